@@ -25,10 +25,10 @@ int main() {
   SampleProgram program(MEMBERS * int64_t(12));
   ENGINESTATE& state = program.state;
   // PROD now has MEMBERS members, each with PRICE, CAP and X.
-  SIZEBLK(state, state.vars.VARVALUE, 3 * int64_t(MEMBERS) + 1);
+  SIZEBLK(state, state.vars.VARPOINT, 3 * int64_t(MEMBERS) + 1);
   SIZEBLK(state, state.vars.VARSTATE, 1000);
   program.put(state.sets.SETMEMBERCOUNT, {MEMBERS, 0});
-  auto value = reals(state, state.vars.VARVALUE);
+  auto value = reals(state, state.vars.VARPOINT);
   for (int i = 1; i <= 3 * MEMBERS + 1; i++) value[i] = i % 7;
 
   struct {
@@ -61,10 +61,10 @@ int main() {
   for (auto& c : cases) {
     program.load({std::string("-1 -16 1 2 1 ") + c.words + " -15 44 32 0 0"});
     double expected = 0;
-    const double plain = seconds([&] { expected = c.loop(&reals(state, state.vars.VARVALUE)[2]); });
+    const double plain = seconds([&] { expected = c.loop(&reals(state, state.vars.VARPOINT)[2]); });
     int status = 0;
     const double machine = seconds([&] { status = XECUTEPROC(state, 1, state.program.NUMINS); });
-    const bool right = status == 0 && reals(state, state.vars.VARVALUE)[1] == expected;
+    const bool right = status == 0 && reals(state, state.vars.VARPOINT)[1] == expected;
     std::printf("%-42s C++ %.3f s, CALC %.3f s, factor %.1f%s\n", c.text, plain, machine, machine / plain,
                 right ? "" : "  WRONG");
   }

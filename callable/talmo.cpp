@@ -154,9 +154,12 @@ struct ELEMENTS {
   bool rows = false;
 
   double value(const ENGINESTATE& state, int number, int flags) const {
-    double first, second;
-    rows ? GETVARVALUE(state, number, flags, first, second)
-         : GETVARBOUNDS(state, number, flags, first, second);
+    double first, second = 0;
+    if (rows)
+      GETVARVALUE(state, number, flags, first, second);
+    else
+      first = READVALUE(state, number);
+    if (flags & 1) ZEROTOL(state, first);
     return first;
   }
   bool wanted(const ENGINESTATE& state, int number, int flags) const {
@@ -346,8 +349,10 @@ void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, in
 
 void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
   double first = 0, second = 0;
-  if (has(in(work, state), given(variable), state->vars.NUMVAR, state->vars.VARVALUE))
+  if (has(in(work, state), given(variable), state->vars.NUMVAR, state->vars.VARPOINT)) {
     GETVARBOUNDS(in(work, state), *variable, 0, first, second);
+    first = READVALUE(in(work, state), *variable);
+  }
   placeOf(value) = first;
   placeOf(redcost) = second;
 }

@@ -95,7 +95,8 @@ int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* na
  * number that does not exist. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
-/* Values as they are, however small; 0 for a number that the solution does not have. */
+/* Values as they are, however small; 0 for a number that the solution does not have. A variable without a
+ * value has NaN, here and in GETATTRVALUES: a solve has found no solution, or nothing has given it one. */
 void GETVARBOUNDS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, double* value,
                   double* redcost);
 void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, double* slack,

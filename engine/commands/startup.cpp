@@ -104,9 +104,14 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
         LOADMODEL(state, text);
         SETSYNTAXMODE(state, ISLPTEXT(state));
       }
+      state.errors.FAILED = false;
       const int status = SOLVER(state, {}) ? state.solution.SOLSTATUS : QS_NONE;
-      solved = (status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
-               !state.solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
+      const SOLUTIONSTATE& solution = state.solution;
+      const bool whole = !solution.BROKENOFF && !state.errors.FAILED; // of a program that solves by itself
+      solved =
+          (solution.OWNSOLVES > 0 ? whole
+                                  : status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
+          !solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
     });
   });
 }

@@ -11,6 +11,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/code_listing.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -145,6 +146,14 @@ void countVariables(ENGINESTATE& state) {
   state.vars.NUMVAR = state.vars.NSCALARVARS + state.vars.NTOPVARS;
 }
 
+// Where the text goes on: the next character that is no blank.
+TEXTMARK nextPlace(ENGINESTATE& state) {
+  PEEKCHARACTER(state);
+  int position = state.reader.BUFFPTR;
+  GETKX2(state, ' ', state.reader.INPUTBUF, position, state.reader.BUFFEND, -1);
+  return PLACEOF(state, position);
+}
+
 RUNEND compileText(ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
@@ -152,6 +161,7 @@ RUNEND compileText(ENGINESTATE& state) {
   state.errors.ERRPOSKNOWN = true;
   do {
     TRACE(state, 2, "BEGIN COMPILATION AT BUFFPTR, NUMINS:", state.reader.BUFFPTR, program.NUMINS);
+    if (!program.SOLVED.empty()) program.STATEMENT = nextPlace(state);
     int start = program.NUMINS + 1, errpos = 0, proc = 0;
     bool section = false, safe = true;
     int status = state.reader.SYNTAXMODE
@@ -171,8 +181,10 @@ RUNEND compileText(ENGINESTATE& state) {
       return RUN_FAILED;
     }
     if (program.NUMINS < start && proc == 0) continue; // an empty procedure can be called all the same
+    if (section) NOTEASSIGNED(state, start);
     if (!section) {
       if (!fileExpression(state, start, safe)) return RUN_FAILED;
+      if (!submodel) NOTELATE(state, LATESTATEMENT::WHOLE);
     } else if (proc > 0) {
       if (!fileProcedure(state, start, proc)) return RUN_FAILED;
     } else if (RUNEND end = runSection(state, start, errpos); end != RUN_DONE) {
@@ -181,6 +193,7 @@ RUNEND compileText(ENGINESTATE& state) {
   } while (compilerstate != ST_END && !textEnded(state));
   TRACE(state, 2, "COMPILATION COMPLETE...");
   if (submodel) return raise(state, MSG_OPENSUBMODEL), RUN_FAILED;
+  if (!program.LATE.empty()) return raise(state, MSG_LATE), RUN_FAILED;
   return RUN_DONE;
 }
 
@@ -225,6 +238,7 @@ bool COMPILE(ENGINESTATE& state) {
   }
 
   RUNEND end = compileText(state);
+  state.solution.BROKENOFF = end != RUN_DONE;
   if (end != RUN_DONE) return end == RUN_STOPPED && keepSolution(state);
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(state, MSG_TRUNCATED);
   if (!resolveSets(state)) return false;

@@ -6,6 +6,7 @@
 #include "engine/compiler/member_lists.h"
 #include "engine/compiler/reader.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
@@ -154,12 +155,16 @@ int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
   std::vector<DATACOLUMN> targets;
   for (DATACOLUMN column : statement.columns) {
     if (rows > 0) findVariables(state, column);
-    if (column.kind != ITEM_SET) targets.push_back(column);
+    if (column.kind == ITEM_SET) continue;
+    targets.push_back(column);
+    const int before = column.kind == ITEM_ATTR ? ints(state, state.sets.SETATTRSTART)[column.set] - 1 : 0;
+    if (indata) NOTELATE(state, column.kind, before + column.object);
   }
 
   VARIABLESTATE& vars = state.vars;
-  auto values = reals(state, vars.VARVALUE);
+  auto values = reals(state, vars.VARPOINT);
   auto states = ints(state, vars.VARSTATE), levels = ints(state, vars.VARLEVEL);
+  auto answers = chars(state, vars.VARANSWER);
   std::vector<int> asked;
   size_t next = 0;
   for (int row = 0; row < rows; row++) {
@@ -177,7 +182,10 @@ int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
         continue;
       }
       values[variable] = value;
-      if (mark == VALUE_ASKED) asked.push_back(variable);
+      if (mark == VALUE_ASKED)
+        asked.push_back(variable);
+      else
+        answers[variable] = ANSWER_FOUND;
     }
   }
 

@@ -140,7 +140,7 @@ void seedQrand(ENGINESTATE& state, COMPILERREC& rec) {
   if (FINDNAMEINDEX(state, rec.scanned.text, variable) != NAME_SCALAR ||
       ints(state, state.vars.VARSTATE)[variable] < VS_FIXED)
     return fail(rec, MSG_SEED);
-  seed = static_cast<int>(std::min<double>(std::abs(reals(state, state.vars.VARVALUE)[variable]), HUGECOUNT));
+  seed = static_cast<int>(std::min<double>(std::abs(reals(state, state.vars.VARPOINT)[variable]), HUGECOUNT));
 }
 
 void drawQrand(ENGINESTATE& state, COMPILERREC& rec) {

@@ -42,13 +42,21 @@ inline constexpr int VS_FIXED =
 inline constexpr int VS_ASK = 5;  // "?" in DATA, asked for
 inline constexpr int VS_DATA = 6; // given by DATA or CALC
 
-// What the solves so far tell of a variable's value (VARANSWER).
+// Whether a variable that is no data has a value (VARANSWER): from ANSWER_UNUSED on.
 enum ANSWER : char {
-  ANSWER_LOST = 0,   // the last submodel that has it has no solution, or CALC made it of such values
-  ANSWER_NONE = 1,   // nothing yet
-  ANSWER_UNUSED = 2, // 0, as all that was solved does without it
-  ANSWER_FOUND = 3
+  ANSWER_NONE,   // nothing has given it one
+  ANSWER_LOST,   // the last solve that has it has found no solution
+  ANSWER_MISSED, // likewise, where it can be done without
+  ANSWER_UNUSED, // 0, or the bound next to it: the solves that name it can do without it
+  ANSWER_FOUND
 };
+constexpr bool ISANSWER(char answer) {
+  return answer >= ANSWER_UNUSED;
+}
+
+// Why a name has no value, in place of an expression's number in message 63.
+inline constexpr int VALUE_UNGIVEN = -1;  // nothing has given it one
+inline constexpr int VALUE_UNSOLVED = -2; // a solve has found no solution
 
 // Row kind (NRTYPE, ENDROW): objective sense = kind / 2.
 inline constexpr int ROW_LE = 1;      // <=
@@ -112,7 +120,7 @@ inline constexpr int ITEM_TABLE = -5; // a number of the layout of @TABLE
 // Markers.
 inline constexpr int HUGECOUNT = 2147483640; // no value, no limit; largest integer accepted; -HUGECOUNT:
                                              // index slot before its first member
-inline constexpr double VARUNSET = 1.2345678806304932; // variable without a value
+inline constexpr double VARUNSET = 1.2345678806304932; // where no solver has been yet
 inline constexpr double LIBINF = 1e30;       // from here on a bound or range of the library is infinite
 inline constexpr char TEXTTERMINATOR = '\0'; // ends a text
 inline constexpr char LINEMARK = '\0';       // opens and closes a line marker in INPUTBUF

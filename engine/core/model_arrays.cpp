@@ -122,7 +122,7 @@ void clearRowStages(ENGINESTATE& state, int first, int last) {
 void CLEARVARIABLES(ENGINESTATE& state, int first, int last) {
   VARIABLESTATE& vars = state.vars;
   double infinity = ENGINEINF;
-  fill(state, vars.VARVALUE, first, last, VARUNSET);
+  fill(state, vars.VARPOINT, first, last, VARUNSET);
   fill(state, vars.VARREDCOST, first, last, 0.0);
   fill(state, vars.VARLOWER, first, last, 0.0);
   fill(state, vars.VARUPPER, first, last, state.options.NONNEG == 1 ? infinity : -infinity);

@@ -100,6 +100,27 @@ struct POSDMATRIX {
   int submodel; // in which it was declared, 0: the main model
 };
 
+// What a part of the model names, in ascending order.
+struct NAMEDOBJECTS {
+  std::vector<int> scalars, attributes;
+  int expressions = 0; // that have been looked at
+};
+
+// A place in a text, to be shown with a mark.
+struct TEXTMARK {
+  int line = 0; // 0: none
+  std::string text;
+  int column = 0; // from 0
+};
+
+// What no solve has taken up yet, though one before it would have.
+struct LATESTATEMENT {
+  static constexpr int WHOLE = -1;
+  int kind;   // of the data: ITEM_SCALAR or ITEM_ATTR; WHOLE: it is no data
+  int number; // of the variable or attribute
+  TEXTMARK place;
+};
+
 struct PRIORITY {
   int variable;
   int priority;

@@ -10,8 +10,25 @@ void ZEROTOL(const ENGINESTATE& state, double& value) {
   if (std::fabs(value) <= state.options.CUTOFF) value = 0;
 }
 
+double READVALUE(const ENGINESTATE& state, int variable) {
+  const int kind = ints(state, state.vars.VARSTATE)[variable];
+  const double point = reals(state, state.vars.VARPOINT)[variable];
+  const bool given = kind == VS_ASK
+                         ? std::fabs(point) < ENGINEINF // else nobody has typed it yet
+                         : kind == VS_DATA || ISANSWER(chars(state, state.vars.VARANSWER)[variable]);
+  return given ? point : NAN;
+}
+
+double SHOWNVALUE(const ENGINESTATE& state, int variable) {
+  const double value = READVALUE(state, variable);
+  const bool tried = ints(state, state.vars.VARSTATE)[variable] < VS_ASK &&
+                     chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
+  return std::isnan(value) && tried && !HASSOLUTION(state) ? reals(state, state.vars.VARPOINT)[variable]
+                                                           : value;
+}
+
 void GETVARBOUNDS(const ENGINESTATE& state, int variable, int flags, double& value, double& redcost) {
-  value = reals(state, state.vars.VARVALUE)[variable];
+  value = SHOWNVALUE(state, variable);
   const bool duals = state.options.DUALCO > 0 && state.vars.VARREDCOST;
   redcost = duals ? reals(state, state.vars.VARREDCOST)[variable] : 0;
   if (flags & 1) {
@@ -76,21 +93,6 @@ double OBJECTIVEVALUE(const ENGINESTATE& state) {
 
 bool HASSOLUTION(const ENGINESTATE& state) {
   return state.solution.SOLVALID && ISSOLVED(state.solution.SOLSTATUS);
-}
-
-ANSWER ANSWEROF(const ENGINESTATE& state, int variable) {
-  const int kind = ints(state, state.vars.VARSTATE)[variable];
-  const auto answer = static_cast<ANSWER>(chars(state, state.vars.VARANSWER)[variable]);
-  if (kind == VS_ASK && std::fabs(reals(state, state.vars.VARVALUE)[variable]) >= ENGINEINF)
-    return ANSWER_NONE;                                                          // nobody has typed it yet
-  if (kind >= VS_ASK) return answer == ANSWER_LOST ? ANSWER_LOST : ANSWER_FOUND; // CALC made it of lost ones
-  // A program that has failed might have given it a value still.
-  return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
-}
-
-bool HASNOFIGURE(const ENGINESTATE& state, int variable, bool found) {
-  return (found || ints(state, state.vars.VARSTATE)[variable] >= VS_ASK) &&
-         ANSWEROF(state, variable) < ANSWER_UNUSED;
 }
 
 int VALUETYPECLASS(int status) {

@@ -6,7 +6,13 @@
 // Sets a value that the reports show as zero (option CUTOFF) to 0.
 void ZEROTOL(const ENGINESTATE& state, double& value);
 
-// Value and reduced cost of a variable, not its bounds. Bit 0 of flags: small magnitudes become 0.
+// The value of a variable; not a number: it has none, or it is missing, as a solve has found no solution.
+double READVALUE(const ENGINESTATE& state, int variable);
+// The same for reports: of a model without a solution they show the point at which the solver gave up.
+double SHOWNVALUE(const ENGINESTATE& state, int variable);
+
+// Value (SHOWNVALUE) and reduced cost of a variable, not its bounds. Bit 0 of flags: small magnitudes become
+// 0.
 void GETVARBOUNDS(const ENGINESTATE& state, int variable, int flags, double& value, double& redcost);
 
 // Of a row, not of a variable: its slack or surplus (the objective's value) and dual price, with the signs
@@ -24,11 +30,5 @@ bool ISSOLVED(int status);
 double OBJECTIVEVALUE(const ENGINESTATE& state);
 // Whether rows, and the objective among them, have values from a solution.
 bool HASSOLUTION(const ENGINESTATE& state);
-// Whether a variable has its value from data, CALC or a solve: an ANSWER.
-ANSWER ANSWEROF(const ENGINESTATE& state, int variable);
-// Whether its number is none to be shown, as no solve has found it, or what CALC has computed it from. The
-// last point of a model without a solution may be shown, unless it has to be `found`.
-bool HASNOFIGURE(const ENGINESTATE& state, int variable, bool found = false);
-
 // What @STATUS() says for a solution status (QS_...).
 int VALUETYPECLASS(int status);

@@ -182,7 +182,6 @@ struct SETTABLES {
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
   std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
-  std::set<int> LOSTSETS;            // whose members depend on an answer that there is not
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -215,23 +214,29 @@ struct PROGRAMSTATE {
   BLOCK<BLOCK<int>> SUBMODELSETS; // sets used: entry 1 the main model, s + 1 submodel s; word k holds k or 0
   BLOCK<int> SUBMODELSETN;        // words in each entry
   int NEXTREFS = 0;               // references to things outside the text
-  bool RANQUIETLY = false;        // CALC sections have let nothing out
-  bool UNASKED = false;           // values that the text leaves open have not been asked for
-  int NOUTFUNCS = 0;              // output functions in the statement
+  std::map<int, NAMEDOBJECTS> NAMED; // by submodel, as far as anybody has asked: see NAMEDBY
+  std::set<int> ASSIGNED;            // attributes that CALC gives values
+  std::set<int> SOLVED;              // submodels that CALC has solved, 0: what stands outside of them
+  std::vector<LATESTATEMENT> LATE;   // statements that came too late for that
+  TEXTMARK STATEMENT;                // the one being compiled, once there are SOLVED
+  bool RANQUIETLY = false;           // CALC sections have let nothing out
+  bool UNASKED = false;              // values that the text leaves open have not been asked for
+  int NOUTFUNCS = 0;                 // output functions in the statement
   int INSTRCAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
 struct VARIABLEARRAYS {
-  BLOCK<double> VARVALUE;   // value; starts as VARUNSET
+  BLOCK<double> VARPOINT;   // of data the value, not a number: missing; else where the solver was last.
+                            // Starts as VARUNSET. Whoever wants values asks READVALUE
   BLOCK<double> VARREDCOST; // reduced cost
   BLOCK<double> VARLOWER;   // lower bound
   BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -ENGINEINF = free; starts as ENGINEINF
   BLOCK<int> VARSTATE;      // state
   BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
   BLOCK<int> VARINTFLAG;    // 1: integer
-  BLOCK<char> VARANSWER;    // whether a solve has found its value: an ANSWER
+  BLOCK<char> VARANSWER;    // whether the point is a value: an ANSWER
 };
 // The same, but only in a stochastic model.
 struct VARIABLESTAGES {
@@ -394,17 +399,16 @@ struct SOLVINGSTATE {
 };
 // The run that goes on.
 struct RUNSTATE {
-  int SOLVEDEPTH = 0;       // nested SOLVER calls
-  bool LOOKING = false;     // it only shows or exports: CALC sections let nothing out
-  bool ASKSNOTHING = false; // values that the text leaves open stay so
-  bool SHOWSROWS = false;   // as they are written: they aren't linearised
-  int OWNSOLVES = 0;        // solves run by the model's own statements
-  int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
-  int ANSWERS = 0;          // solves that have found an answer
-  int FAILURES = 0;         // and those that have found none
-  bool WITHHELD = false;    // some output was left out, as no solve has found it
-  bool LOSSES = false;      // some variables have lost theirs: ANSWER_LOST
-  int ASTRAY = -1;          // a procedure runs because of such a value: ANSWERS at its call
+  int SOLVEDEPTH = 0;         // nested SOLVER calls
+  bool LOOKING = false;       // it only shows or exports: CALC sections let nothing out
+  bool ASKSNOTHING = false;   // values that the text leaves open stay so
+  bool SHOWSROWS = false;     // as they are written: they aren't linearised
+  int OWNSOLVES = 0;          // solves run by the model's own statements
+  int OWNDISPLAYS = 0;        // submodels that they show or write, without solving
+  std::vector<int> SUBMODELS; // that are being solved; none: what stands outside of them
+  int ANSWERS = 0;            // solves that have found an answer
+  bool WITHHELD = false;      // some output was left out, as no solve has found it
+  bool BROKENOFF = false;     // a CALC section has not come to its end
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};

@@ -1,6 +1,7 @@
 #include "engine/datalinks/attribute_table.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
@@ -59,9 +60,9 @@ int WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int
     if (member < 1) return {};
     if (place == 0) return "X";
     const int variable = MEMBERVARIABLE(state, set, member, place);
-    if (HASNOFIGURE(state, variable, found)) return {};
-    double value, redcost;
-    GETVARBOUNDS(state, variable, 1, value, redcost);
+    double value = found ? READVALUE(state, variable) : SHOWNVALUE(state, variable);
+    if (std::isnan(value)) return {};
+    ZEROTOL(state, value);
     std::string text = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
     if (text.ends_with("E+00")) text.resize(text.size() - 4);
     return text.substr(text.find_first_not_of(' '));

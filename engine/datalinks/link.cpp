@@ -4,8 +4,6 @@
 #include <iterator>
 
 #include "engine/core/option_state.h"
-#include "engine/core/solution_values.h"
-#include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
@@ -71,17 +69,6 @@ int LISTMESSAGE(int status) {
   }
 }
 
-namespace {
-// Whether CALC has computed some of its values from names that had none: no solve is to blame.
-bool restsOnNothing(const ENGINESTATE& state, const LISTITEM& object) {
-  if (state.solution.FAILURES > 0 || (object.kind != ITEM_SCALAR && object.kind != ITEM_ATTR)) return false;
-  const std::vector<int> variables =
-      object.kind == ITEM_SCALAR ? std::vector<int>{object.number} : ATTRIBUTEELEMENTS(state, object.number);
-  return std::any_of(variables.begin(), variables.end(),
-                     [&](int variable) { return HASNOFIGURE(state, variable); });
-}
-} // namespace
-
 void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
   state.solution.WITHHELD = true;
   constexpr int NOTHING = 3; // is told at this level of TERSEO
@@ -91,8 +78,7 @@ void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call
     line += (link.traits & TAKESNUMBERS ? " to pointer " : " to ") + call.arguments[0];
   std::string names;
   for (const LISTITEM& object : call.objects) {
-    std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(state, object);
-    if (restsOnNothing(state, object)) name += " (computed from names without a value)";
+    const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(state, object);
     if (!HASANSWERS(state, {object}, link.traits & TAKESNUMBERS) && !names.ends_with(name.substr(1)))
       names += name;
   }

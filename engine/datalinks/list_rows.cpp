@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <iterator>
 #include <numeric>
 
@@ -129,15 +130,19 @@ int missing(const ENGINESTATE& state, const SOURCE& source) {
   return substituted ? LIST_SUBSTITUTED : LIST_DONE;
 }
 
+// What was not found by a solver is no rounding error, however small it is.
+CELL valueOf(const ENGINESTATE& state, int variable, bool found) {
+  double value = found ? READVALUE(state, variable) : SHOWNVALUE(state, variable);
+  if (ints(state, state.vars.VARSTATE)[variable] != VS_DATA) ZEROTOL(state, value);
+  return std::isnan(value) ? CELL() : CELL(value);
+}
+
 CELL cellOf(const ENGINESTATE& state, int element, const KIND& kind, bool found) {
   const bool row = kind.family == ROWS;
-  if (!row && kind.column == VALUE && HASNOFIGURE(state, element, found)) return {};
+  if (!row && kind.column == VALUE) return valueOf(state, element, found);
   double first = 0, second = 0;
   switch (kind.column) {
-  case VALUE: // what was not found by a solver is no rounding error, however small it is
-    if (!row && ints(state, state.vars.VARSTATE)[element] == VS_DATA)
-      return reals(state, state.vars.VARVALUE)[element];
-    [[fallthrough]];
+  case VALUE:
   case DUAL:
     row ? GETVARVALUE(state, element, 1, first, second) : GETVARBOUNDS(state, element, 1, first, second);
     return kind.column == VALUE ? first : second;
@@ -188,28 +193,23 @@ std::string OBJECTNAME(const ENGINESTATE& state, const LISTITEM& item) {
 }
 
 bool HASANSWERS(const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole) {
-  // While CALC goes on, what a submodel did without may still get its value.
-  const ANSWER needed = state.solution.SOLVEDEPTH > 1 ? ANSWER_FOUND : ANSWER_UNUSED;
   return std::all_of(items.begin(), items.end(), [&](const LISTITEM& item) {
     SOURCE source;
     if (item.kind < 0 || !resolve(state, item, source)) return true;
     const FAMILY family = source.kind->family;
-    if (family == MEMBERS) return !state.sets.LOSTSETS.contains(item.number);
-    if (family == LITERAL || source.kind->column > RANGEDOWN) return true;
+    if (family == MEMBERS || family == LITERAL || source.kind->column > RANGEDOWN) return true;
     if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
-    // Data among the elements don't make up for what a solve or CALC has to find.
-    ANSWER least[2] = {ANSWER_FOUND, ANSWER_FOUND}, most[2] = {ANSWER_LOST, ANSWER_LOST};
+    int values = 0, found = 0, lost = 0; // found or lost by a solve
     for (int variable : source.elements) {
-      const ANSWER answer = ANSWEROF(state, variable);
-      const bool given = ints(state, state.vars.VARSTATE)[variable] >= VS_ASK;
-      least[given] = std::min(least[given], answer);
-      most[given] = std::max(most[given], answer);
+      const bool hasvalue = !std::isnan(READVALUE(state, variable));
+      values += hasvalue;
+      if (ints(state, state.vars.VARSTATE)[variable] >= VS_ASK) continue;
+      found += hasvalue;
+      lost += !hasvalue && chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
     }
-    auto enough = [&](bool given) {
-      return least[given] >= ANSWER_UNUSED ||
-             (!whole && state.solution.ANSWERS > 0 && most[given] >= ANSWER_UNUSED);
-    };
-    return source.elements.empty() || (enough(false) && enough(true) && std::max(most[0], most[1]) >= needed);
+    const int elements = static_cast<int>(source.elements.size());
+    // Data among the elements don't make up for what a solve has to find.
+    return elements == 0 || (whole ? values == elements : values > 0 && (lost == 0 || found > 0));
   });
 }
 

@@ -57,8 +57,8 @@ enum LISTSTATUS {
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };
 std::string OBJECTNAME(const ENGINESTATE& state, const LISTITEM& item);
-// Whether the objects have values that are data or come from a solution. Once a run has found some answers,
-// single ones may be missing, unless the objects have to be `whole`.
+// Whether each object has values to write. Single ones may be missing, unless the objects have to be `whole`,
+// but not all that a solve had to find.
 bool HASANSWERS(const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole = false);
 // `found`: the places of values that no solve has found stay empty, also those of a model without a solution.
 int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table,

@@ -6,13 +6,14 @@
 #include <cmath>
 
 #include "engine/core/kept.h"
-#include "engine/core/solution_values.h"
+#include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/operators.h"
 #include "engine/executors/tuple_positions.h"
+#include "engine/messages/display_names.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/output.h"
 #include "platform/numerics/distributions.h"
@@ -71,9 +72,8 @@ MACHINE::MACHINE(ENGINESTATE& state, BLOCK<int> code, RUNKIND kind)
     : state(state), code_(code), kind_(kind), MODE(kind != MODELRUN),
       columns_(kind == MODELRUN ? LOOPCOLUMNS::UNKNOWNS : LOOPCOLUMNS::VALUES), CODE(nullptr, 0),
       VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
-      SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
+      SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARPOINT(nullptr, 0), VARANSWER(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
-  if (state.solution.ASTRAY >= 0) astray_ = {0, HUGECOUNT, state.solution.ASTRAY};
   marks_.variables = state.vars.NUMVAR;
   refresh();
 }
@@ -82,7 +82,8 @@ void MACHINE::refresh() {
   CODE = ints(state, code_);
   VARSTATE = ints(state, state.vars.VARSTATE);
   VARLEVEL = ints(state, state.vars.VARLEVEL);
-  VARVALUE = reals(state, state.vars.VARVALUE);
+  VARPOINT = reals(state, state.vars.VARPOINT);
+  VARANSWER = chars(state, state.vars.VARANSWER);
   SETPARSTART = ints(state, state.sets.SETPARSTART);
   SETATTRSTART = ints(state, state.sets.SETATTRSTART);
   SETMEMBERCOUNT = ints(state, state.sets.SETMEMBERCOUNT);
@@ -124,12 +125,55 @@ void MACHINE::stop(int status, ERRCTX about) {
 void MACHINE::raise(int entry) {
   const DEFERREDERROR& error = record.DEFERRED[AUX1[entry] - 1];
   record.LINE = error.line;
-  record.STATUS = error.status;
+  record.STATUS = error.status == MSG_NOSOLUTION && !needsanswers ? int{MSG_ILLDEFINED} : error.status;
   record.ERRINFO = {};
   std::copy(std::begin(error.args), std::end(error.args), record.ERRINFO.args);
   std::copy(std::begin(error.values), std::end(error.values), record.ERRINFO.values);
   record.ERRINFO.zeros = true;
+  if (record.STATUS == MSG_ILLDEFINED) {
+    const int subject = error.args[2];
+    record.ERRINFO.text =
+        subject > 0 ? VARNAME(state, subject) : GETNAME(state, state.sets.ROWNAMES, -subject);
+  }
   throw STOPPED{};
+}
+
+// An error comes before a value that is merely missing.
+int MACHINE::worse(int error, int other) const {
+  auto missing = [&](int number) { return record.DEFERRED[number - 1].status == MSG_NOSOLUTION; };
+  return error == 0 || (missing(error) && !missing(other)) ? other : error;
+}
+
+void MACHINE::failValueless(int entry) {
+  const int subject = AUX1[entry];
+  if (TAG[entry] == TAG_ROW) return failRow(entry, ints(state, state.rows.ROWNAMENO)[subject]);
+  if (VARSTATE[subject] < VS_ASK && VARANSWER[subject] == ANSWER_NONE && !mayget)
+    fail(entry, MSG_ILLDEFINED, VALUE_UNGIVEN, subject);
+  else
+    fail(entry, MSG_NOSOLUTION, VALUE_UNSOLVED, subject);
+}
+
+void MACHINE::failRow(int entry, int name) {
+  if (needsanswers || state.solution.OWNSOLVES > 0)
+    fail(entry, MSG_NOSOLUTION, VALUE_UNSOLVED, -name);
+  else
+    fail(entry, MSG_ILLDEFINED, VALUE_UNGIVEN, -name);
+}
+
+bool MACHINE::settles(int opcode, int entry) {
+  auto lacks = [&](int side) { return isMissing(side) || statusOf(side) == MSG_ILLDEFINED; };
+  const bool first = lacks(entry), second = lacks(entry + 1);
+  const int other = first ? entry + 1 : entry;
+  if (first == second || !decides(other, opcode == OP_OR)) return false;
+  TAG[entry] = TAG_NUMBER;
+  return true;
+}
+
+MACHINE::OPERANDS MACHINE::subscripts(int entry, int count) {
+  const OPERANDS found = operands(entry, count);
+  if (statusOf(entry) == MSG_NOSOLUTION && !needsanswers)
+    fail(entry, MSG_ILLDEFINED, VALUE_UNSOLVED, record.DEFERRED[AUX1[entry] - 1].args[2]);
+  return found;
 }
 
 // What stands in the wrong kind of section, or is no instruction at all.
@@ -159,7 +203,6 @@ void MACHINE::poll() {
 }
 
 void MACHINE::resolve(int set) {
-  if (!state.sets.LOSTSETS.empty()) noteLostSet(set);
   if (SETDEFINED[set] >= 1) return;
   if (RESOLVEOBJECT(state, set) != 0) stop(MSG_REPORTED);
   refresh();
@@ -168,7 +211,7 @@ void MACHINE::resolve(int set) {
 MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
   int numbers = 0; // as almost always
   while (numbers < count && TAG[entry + numbers] == TAG_NUMBER) numbers++;
-  if (numbers == count && !lost_) {
+  if (numbers == count) {
     TAG[entry] = TAG_NUMBER; // without operands, too
     AUX1[entry] = -1;
     return KNOWN;
@@ -176,17 +219,18 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
   bool open = false;
   int error = 0;
   for (int i = entry; i < entry + count; i++) {
+    if (isValueless(i)) failValueless(i);
     if (TAG[i] == TAG_ERROR) {
-      if (!error) error = AUX1[i];
+      error = worse(error, AUX1[i]);
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
       stop(MSG_TEXTARITHMETIC);
-    } else if (MODE ? lost_ && isLost(i) : unfixed(i)) {
+    } else if (unfixed(i)) {
       open = true;
     }
   }
   TAG[entry] = error ? TAG_ERROR : open ? TAG_UNFIXED : TAG_NUMBER;
   AUX1[entry] = error ? error : -1;
-  return error ? SPOILT : open && !MODE ? UNFIXED : KNOWN;
+  return error ? SPOILT : open ? UNFIXED : KNOWN;
 }
 
 // Which variables a row has.
@@ -200,7 +244,7 @@ void MACHINE::noteVariable(int variable) {
 
 void MACHINE::readVariable(int variable) {
   if (VARSTATE[variable] < VS_FIXED) unknown = true;
-  if (needsanswers && ANSWEROF(state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
+  if (needsanswers) VAL[SP] = valueOf(variable);
 }
 
 void MACHINE::beginShare() {
@@ -215,7 +259,7 @@ void MACHINE::element(int place, int set) {
   const int indices = SETPARSTART[set + 1] - SETPARSTART[set], count = std::max(1, indices);
   int variable = 0;
   SP -= count - 1;
-  switch (operands(SP, count)) {
+  switch (subscripts(SP, count)) {
   case SPOILT: return;
   case UNFIXED:
     INCOMPLETE = true;
@@ -224,14 +268,11 @@ void MACHINE::element(int place, int set) {
   case KNOWN: variable = elements_.find(place, set, VAL + SP, loops);
   }
   if (variable < 1) return fail(SP, MSG_ATTRIBUTESUBSCRIPT, set, place);
-  if (TAG[SP] == TAG_UNFIXED) lost_ = ANYTHING; // a subscript is: it may be any element
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
-  VAL[SP] = VARVALUE[variable];
+  VAL[SP] = kind_ == SECTIONRUN ? valueOf(variable) : VARPOINT[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
-  if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false);
-  if (kind_ == SECTIONRUN && (isOpenSubscript(variable) || mayBeLost(VAL[SP]))) noteLoss(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -283,7 +324,7 @@ void MACHINE::beginRow() {
   rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
-  lost_ = NOTHING;
+  record.DEFERRED.clear();
   INROW = true;
   INCOMPLETE = false;
 }
@@ -291,9 +332,10 @@ void MACHINE::beginRow() {
 // A condition over a variable without a value yet is taken as false, and the run comes back in a later pass.
 void MACHINE::endCondition() {
   CONDDEPTH--;
+  if (isValueless(SP)) failValueless(SP);
   if (TAG[SP] == TAG_ERROR && SP > 1) { // of a loop in an expression, whose value has the error then
+    AUX1[SP - 1] = worse(TAG[SP - 1] == TAG_ERROR ? AUX1[SP - 1] : 0, AUX1[SP]);
     TAG[SP - 1] = TAG_ERROR;
-    AUX1[SP - 1] = AUX1[SP];
     TAG[SP] = TAG_NUMBER;
     VAL[SP] = 0;
   }
@@ -314,7 +356,8 @@ void MACHINE::endCondition() {
 
 // Whether it is known already that an @IF's condition holds, or that it doesn't.
 bool MACHINE::decides(int entry, bool holds) const {
-  return (TAG[entry] == TAG_NUMBER || TAG[entry] == TAG_VAR) && !unfixed(entry) && (VAL[entry] != 0) == holds;
+  return (TAG[entry] == TAG_NUMBER || TAG[entry] == TAG_VAR) && !unfixed(entry) && !isValueless(entry) &&
+         (VAL[entry] != 0) == holds;
 }
 
 void MACHINE::endStatement() {
@@ -349,27 +392,33 @@ void MACHINE::endRow(int kind) {
 
 void MACHINE::store(int variable, double value) {
   if (!std::isfinite(value)) stop(MSG_ARITHMETIC);
-  VARVALUE[variable] = value;
+  VARPOINT[variable] = value;
   VARSTATE[variable] = VS_DATA;
   VARLEVEL[variable] = 0;
-  if (lost_ || state.solution.LOSSES) noteStored(variable);
+}
+
+void MACHINE::storeMissing(int variable) {
+  store(variable, 0);
+  VARPOINT[variable] = NAN;
 }
 
 // Target and value stand on the stack.
 void MACHINE::assign() {
-  use(SP);
-  if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(MSG_TEXTARITHMETIC);
-  use(SP - 1);
+  const bool missing = isMissing(SP);
+  if (!missing) {
+    use(SP);
+    if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(MSG_TEXTARITHMETIC);
+  }
+  refer(SP - 1);
   if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
-  if (!isLost(SP)) lost_ = NOTHING;
-  store(AUX1[SP - 1], VAL[SP]);
+  missing ? storeMissing(AUX1[SP - 1]) : store(AUX1[SP - 1], VAL[SP]);
   VAL[1] = VAL[SP];
   endStatement();
 }
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
 void MACHINE::runColumns() {
-  if (INCOMPLETE || lost_ || state.solution.LOSSES || !columns_.begin(state, CODE, IP, loops)) return;
+  if (INCOMPLETE || !columns_.begin(state, CODE, IP, loops)) return;
   if (kind_ == SECTIONRUN)
     for (int set : columns_.sets()) resolve(set);
   while (columns_.next(state, CODE, loops)) {
@@ -414,7 +463,8 @@ void MACHINE::execute(int first, int last) {
     sp--;
     const int a = TAG[sp], b = TAG[sp + 1];
     if (a == TAG_NUMBER && b == TAG_NUMBER) return true;
-    if (SECTION && !lost_ && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR)) {
+    if (SECTION && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR) &&
+        !std::isnan(VAL[sp]) && !std::isnan(VAL[sp + 1])) {
       TAG[sp] = TAG_NUMBER;
       return true;
     }
@@ -422,14 +472,12 @@ void MACHINE::execute(int first, int last) {
       call([&] { joinTexts(CODE[ip]); });
       return false;
     }
-    return (SECTION && settles(CODE[ip], sp)) || operands(sp, 2) != SPOILT;
+    const int opcode = CODE[ip];
+    return ((opcode == OP_AND || opcode == OP_OR) && settles(opcode, sp)) || operands(sp, 2) != SPOILT;
   };
   auto jump = [&]() __attribute__((always_inline)) {
     if ((++jumps_ & 1023) == 0) call([&] { poll(); });
     ip = JUMPTARGET(CODE, ip + 1);
-  };
-  auto turn = [&]() __attribute__((always_inline)) { // a loop may come to the same code again
-    if (KIND == SECTIONRUN && astray_.end > 0) call([&] { leaveStretch(); });
   };
 #define OPERATOR(name, expression)                                                                           \
   case name:                                                                                                 \
@@ -474,13 +522,11 @@ void MACHINE::execute(int first, int last) {
     case OP_PUSHV: {
       const int variable = CODE[ip + 1];
       sp++;
-      VAL[sp] = VARVALUE[variable];
+      VAL[sp] = KIND == SECTIONRUN ? valueOf(variable) : VARPOINT[variable];
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION) call([&] { readVariable(variable); });
-      if (KIND == SECTIONRUN && (isOpenSubscript(variable) || mayBeLost(VAL[sp])))
-        call([&] { noteLoss(variable); });
       ip += 2;
       break;
     }
@@ -527,27 +573,19 @@ void MACHINE::execute(int first, int last) {
           (sp > 0 ? TAG[sp] == TAG_NUMBER : KIND == SECTIONRUN))
         call([&] { runColumns(); });
       ip += 2;
-      if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       break;
-    case OP_GETNEXT:
-      turn();
-      ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1);
-      break;
+    case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
     case OP_POPSET:
       loops.close();
       if (KIND == MODELRUN && loops.depth() == 0 && place_ == INSIDE) place_ = BEHIND;
       ip++;
       break;
-    case OP_GOTO:
-      turn();
-      jump();
-      break;
+    case OP_GOTO: jump(); break;
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
       const bool known = SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]);
       const bool holds = VAL[sp--] != 0 && known;
       if (!known && sp > 0) TAG[sp] = TAG_UNFIXED; // nor is what the loop has computed so far
-      if (KIND == SECTIONRUN && lost_) call([&] { noteWay(); });
       if (holds)
         ip += 2;
       else
@@ -555,7 +593,7 @@ void MACHINE::execute(int first, int last) {
       break;
     }
     case OP_BEGCND:
-      if (sp == 0) lost_ = NOTHING;
+      if (sp == 0) record.DEFERRED.clear();
       CONDDEPTH++;
       ip++;
       break;
@@ -584,7 +622,6 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_BEGFOR:
       if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
-      lost_ = NOTHING;
       known_[FORLEVEL + 1] = known_[FORLEVEL];
       FORLEVEL++;
       INROW = false;
@@ -632,10 +669,8 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_IF: {
       sp -= 2;
-      const OPERANDS condition = operands(sp, 1);
-      if (condition == KNOWN) {
+      if (operands(sp, 1) == KNOWN) {
         const int branch = VAL[sp] != 0 ? sp + 1 : sp + 2;
-        if (TAG[sp] == TAG_UNFIXED) lost_ = ANYTHING;
         VAL[sp] = VAL[branch];
         TAG[sp] = TAG[branch];
         AUX1[sp] = AUX1[branch];

@@ -11,15 +11,15 @@ struct CHARTORDER {
   std::string xtitle, ytitle, ztitle;
   int bins = -1; // of a histogram
   std::vector<double> values;
-  std::vector<int> objects;          // of each value, from 1
+  std::vector<int> objects;          // of each value, from 1; one without values has a number, too
+  int count = 0;                     // of them
   std::vector<int> boundaries = {0}; // objects up to each series
   std::vector<std::string> legends, labels;
 
   int add(const std::vector<double>& more) { // the number of the new object
-    const int object = objects.empty() ? 1 : objects.back() + 1;
     values.insert(values.end(), more.begin(), more.end());
-    objects.insert(objects.end(), more.size(), object);
-    return object;
+    objects.insert(objects.end(), more.size(), ++count);
+    return count;
   }
 };
 

@@ -21,7 +21,7 @@ bool isNone(const std::string& text) {
 void MACHINE::chart(int opcode, int count) {
   std::vector<CHARTARGUMENT> arguments;
   for (int k = SP - count + 1; k <= SP; k++) {
-    use(k);
+    ISPLOT(opcode) && !ISPLOTLIMIT(opcode, k - SP + count - 1) ? refer(k) : use(k);
     arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
   }
   PRINTB();
@@ -36,7 +36,7 @@ void MACHINE::chart(int opcode, int count) {
 void MACHINE::solutionChart(int count) {
   const int first = SP - count + 1;
   PRINTB();
-  for (int k = first; k <= SP; k++) use(k);
+  for (int k = first; k <= SP; k++) k == first ? refer(k) : use(k);
   auto given = [&](int i) { return i < count && TAG[first + i] != TAG_OMITTED; };
   auto word = [&](int i) { // an argument that must be a text
     if (TAG[first + i] != TAG_TEXT) stop(MSG_CHARTARGUMENT);

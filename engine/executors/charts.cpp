@@ -113,8 +113,7 @@ private:
 
     std::string names;
     for (int attribute : attributes) {
-      std::vector<double> values = ATTRIBUTEVALUES(state_, attribute);
-      std::replace(values.begin(), values.end(), VARUNSET, double(NAN));
+      const std::vector<double> values = ATTRIBUTEVALUES(state_, attribute);
       order_.values.reserve(order_.values.size() + values.size());
       objects_ = order_.add(values);
       if (!names.empty()) names += ",";

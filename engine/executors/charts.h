@@ -16,6 +16,8 @@ struct CHARTARGUMENT {
 
 bool ISCHART(int opcode); // of either kind
 bool ISPLOT(int opcode);  // of a PROCEDURE's values
+// Whether an argument of a plot, from 0, ends a variable's range: of the others only the names count.
+bool ISPLOTLIMIT(int opcode, int argument);
 
 // Both answer 0 or a message, as a run's status.
 int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);

@@ -27,6 +27,7 @@
 
 // The text that an entry is written as.
 std::string MACHINE::written(int entry) {
+  if (isMissing(entry)) return std::string(widthOf(entry), ' ');
   use(entry);
   if (TAG[entry] == TAG_TEXT) return text(entry);
   return FMTDBL16G(VAL[entry]);
@@ -47,10 +48,15 @@ void MACHINE::write(int first) {
   SP = first - 1;
 }
 
+// Of the place that a missing value leaves empty; 0 without @FORMAT.
+int MACHINE::widthOf(int entry) const {
+  return static_cast<int>(record.DEFERRED[AUX1[entry] - 1].values[1]);
+}
+
 CELL MACHINE::cellOf(int entry) {
-  if (lacksAnswer(entry)) {
+  if (isMissing(entry)) {
     lacksanswers = true;
-    const int width = record.DEFERRED[AUX1[entry] - 1].args[1]; // from @FORMAT
+    const int width = widthOf(entry);
     return width > 0 ? CELL(std::string(width, ' ')) : CELL();
   }
   use(entry);
@@ -66,7 +72,7 @@ bool MACHINE::output(int opcode) {
   items.resize(columns);
   for (int k = first; k <= SP; k++) {
     cells.push_back(cellOf(k));
-    if (!lacksAnswer(k)) items[k - first] = true;
+    if (!isMissing(k)) items[k - first] = true;
   }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
@@ -156,7 +162,7 @@ void MACHINE::solutionReport(int count) {
   bool all = true, number = false, header = false;
   std::string heading, name;
   for (int k = SP - count + 1; k <= SP; k++) {
-    use(k);
+    refer(k);
     switch (TAG[k]) {
     case TAG_NUMBER:
       if (number) stop(MSG_SOLUUSE);
@@ -187,7 +193,6 @@ void MACHINE::solver(RUNREQUEST request) {
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(state, request);
   rownonzeros_.clear();
-  lostattributes_.clear();
   refresh();
   poll();
   PRINTB();
@@ -206,19 +211,22 @@ void MACHINE::rank(int count) {
   auto variable = [&](int attribute, int member) {
     return MEMBERVARIABLE(state, set, member, attribute - SETATTRSTART[set] + 1);
   };
-  SP++; // what is read stands above the target
+  bool missing = false; // then every rank is
   auto value = [&](int attribute, int member) {
     const int read = variable(attribute, member);
-    if (mayBeLost(VARVALUE[read])) noteLoss(read);
-    return VARVALUE[read];
+    push(TAG_VAR, read, valueOf(read));
+    missing = missing || isMissing(SP);
+    if (!missing) use(SP);
+    return VAL[SP--];
   };
   std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
   for (int i = 0; i < members; i++) {
     keys[i] = value(CODE[IP + 2], i + 1);
     for (int j = 1; j < count; j++) ties[size_t(i) * (count - 1) + j - 1] = value(CODE[IP + 2 + j], i + 1);
   }
-  RANKVALUES(keys, count - 1, ties, ranks);
-  for (int i = 0; i < members; i++) store(variable(target, i + 1), ranks[i]);
+  if (!missing) RANKVALUES(keys, count - 1, ties, ranks);
+  for (int i = 0; i < members; i++)
+    missing ? storeMissing(variable(target, i + 1)) : store(variable(target, i + 1), ranks[i]);
   endStatement();
 }
 
@@ -230,13 +238,11 @@ void MACHINE::stopWith(int status) {
 }
 
 void MACHINE::procedure(int number) {
-  const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
   const int status = XECUTESECTION(state, number);
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
   }
-  lostattributes_.clear();
   refresh();
 }
 
@@ -248,7 +254,6 @@ void MACHINE::insertMember(int set) {
   for (int i = 0; i < dimension; i++) {
     use(first + i);
     if (TAG[first + i] == TAG_TEXT) stop(MSG_INSERTEDMEMBER, 0, set);
-    if (TAG[first + i] == TAG_VAR && mayBeLost(VAL[first + i])) noteLoss(AUX1[first + i]);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
   switch (ADDLATEMEMBER(state, set, tuple)) {
@@ -258,8 +263,16 @@ void MACHINE::insertMember(int set) {
   case 5: stop(MSG_INSERTEDMEMBER, 0, set);
   }
   refresh();
-  if (lost_ || isAstray()) state.sets.LOSTSETS.insert(set);
   SP = first - 1;
+}
+
+// It keeps its value, until a solve finds another one.
+void MACHINE::release(int variable) {
+  const double value = valueOf(variable);
+  if (VARSTATE[variable] >= VS_ASK) VARANSWER[variable] = std::isnan(value) ? ANSWER_LOST : ANSWER_FOUND;
+  if (std::isnan(VARPOINT[variable])) VARPOINT[variable] = VARUNSET;
+  VARSTATE[variable] = VS_OPEN;
+  VARLEVEL[variable] = HUGECOUNT;
 }
 
 // @SPLOADSCENE
@@ -299,8 +312,6 @@ bool onlyTells(int opcode) {
 } // namespace
 
 bool MACHINE::command(int opcode) {
-  for (int k = 1; k <= SP && lost_; k++) // to a command lost numbers are numbers
-    if (TAG[k] == TAG_UNFIXED) TAG[k] = TAG_NUMBER, lost_ = ANYTHING;
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
@@ -324,11 +335,7 @@ bool MACHINE::command(int opcode) {
   case OP_DIVERT: divert(operand); break;
   case OP_RELEASE:
     if (TAG[SP] != TAG_VAR) stop(MSG_RELEASEARGUMENT);
-    if (char& answer = chars(state, state.vars.VARANSWER)[AUX1[SP]]; answer == ANSWER_UNUSED)
-      answer = ANSWER_NONE;
-    VARSTATE[AUX1[SP]] = VS_OPEN;
-    VARLEVEL[AUX1[SP]] = HUGECOUNT;
-    SP--;
+    release(AUX1[SP--]);
     break;
 
   case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
@@ -369,11 +376,14 @@ bool MACHINE::command(int opcode) {
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
+    for (int limit : {2, 3}) use(SP + limit);
     const double value = INTEGRALVALUE(state, VAL + SP, AUX1 + SP, TAG + SP, status);
     if (status != 0) stopWith(status);
     refresh();
-    SP--;
-    pushNumber(value);
+    const int result = AUX1[SP + 4];
+    TAG[SP] = TAG_NUMBER;
+    VAL[SP] = value;
+    if (std::isnan(value)) fail(SP, MSG_NOSOLUTION, VALUE_UNSOLVED, result);
     break;
   }
   default:

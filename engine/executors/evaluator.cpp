@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/solution_values.h"
 #include "engine/executors/machine.h"
 
 namespace {
@@ -35,6 +36,8 @@ EVALRESULT EVALOUTPUT(ENGINESTATE& state, BLOCK<int> code, int first, int last, 
                       int count) {
   MACHINE machine(state, code, EVALUATION);
   machine.needsanswers = true;
+  // What DATA writes may still get its value from CALC, or would have got it from a solve.
+  machine.mayget = !indices && (state.solution.SOLVEDEPTH > 1 || !HASSOLUTION(state));
   EVALRESULT result = evaluate(machine, first, last, indices, count);
   auto hasAll = [](const auto& statement) { // its items, some of them for some members only
     return std::find(statement.second.begin(), statement.second.end(), false) == statement.second.end();

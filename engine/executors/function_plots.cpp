@@ -1,4 +1,5 @@
 // Plots of functions that the model defines by a PROCEDURE.
+#include "engine/core/solution_values.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/charts.h"
@@ -28,8 +29,7 @@ int PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y, co
       if (solid) held.put(y.variable, points[1].back());
       held.put(x.variable, points[0].back());
       if (int status = XECUTESECTION(state, procedure)) return status;
-      for (std::size_t k = 0; k < results.size(); k++)
-        points[k + 2].push_back(reals(state, state.vars.VARVALUE)[results[k]]);
+      for (std::size_t k = 0; k < results.size(); k++) points[k + 2].push_back(READVALUE(state, results[k]));
     }
   return 0;
 }
@@ -38,6 +38,11 @@ int PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y, co
 
 bool ISPLOT(int opcode) {
   return opcode == OP_CHARTPCURVE || opcode == OP_CHARTPCONTOU || opcode == OP_CHARTPSURFAC;
+}
+
+bool ISPLOTLIMIT(int opcode, int argument) {
+  const int behind = argument - (opcode == OP_CHARTPCURVE ? 3 : 4); // the titles
+  return behind == 2 || behind == 3 || (opcode != OP_CHARTPCURVE && (behind == 5 || behind == 6));
 }
 
 int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {

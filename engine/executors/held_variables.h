@@ -11,18 +11,19 @@ class HELDVARIABLES {
 public:
   HELDVARIABLES(ENGINESTATE& state)
       : state_(state), scalars_(state.vars.NSCALARVARS), attributes_(state.vars.NTOPVARS),
-        value_(copy(reals(state, state.vars.VARVALUE))), kind_(copy(ints(state, state.vars.VARSTATE))),
-        level_(copy(ints(state, state.vars.VARLEVEL))) {}
+        value_(copy(reals(state, state.vars.VARPOINT))), kind_(copy(ints(state, state.vars.VARSTATE))),
+        level_(copy(ints(state, state.vars.VARLEVEL))), answer_(copy(chars(state, state.vars.VARANSWER))) {}
   ~HELDVARIABLES() {
-    putBack(reals(state_, state_.vars.VARVALUE), value_);
+    putBack(reals(state_, state_.vars.VARPOINT), value_);
     putBack(ints(state_, state_.vars.VARSTATE), kind_);
     putBack(ints(state_, state_.vars.VARLEVEL), level_);
+    putBack(chars(state_, state_.vars.VARANSWER), answer_);
   }
   HELDVARIABLES(const HELDVARIABLES&) = delete;
 
   // Meanwhile it counts as data.
   void put(int variable, double value) {
-    reals(state_, state_.vars.VARVALUE)[variable] = value;
+    reals(state_, state_.vars.VARPOINT)[variable] = value;
     ints(state_, state_.vars.VARSTATE)[variable] = VS_DATA;
     ints(state_, state_.vars.VARLEVEL)[variable] = 0;
   }
@@ -43,4 +44,5 @@ private:
   const int scalars_, attributes_;
   const std::vector<double> value_;
   const std::vector<int> kind_, level_;
+  const std::vector<char> answer_;
 };

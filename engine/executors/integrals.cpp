@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/solution_values.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/held_variables.h"
 #include "engine/messages/numbers.h"
@@ -21,12 +22,14 @@ double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[
     if (status) return 0.0;
     held.put(number[1], x);
     status = XECUTESECTION(state, number[0]);
-    return reals(state, state.vars.VARVALUE)[number[4]];
+    // The procedure may give its result another name.
+    if (status == 0 && ints(state, state.vars.VARSTATE)[number[4]] < VS_ASK) status = MSG_INTEGRALUSE;
+    return READVALUE(state, number[4]);
   };
   const double ends = f(a) + f(a + width);
   double older = 0, newest = f(a + width / 2), estimate = 0;
   double divisor = 6, points = 1;
-  for (int round = 1; round <= 12 && !status; round++) {
+  for (int round = 1; round <= 12 && !status && !std::isnan(ends + newest); round++) {
     const double previous = estimate;
     estimate = (ends + 2 * older + 4 * newest) / divisor;
     const double size = std::max(std::fabs(estimate), std::fabs(previous));
@@ -38,5 +41,5 @@ double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[
     newest = 0;
     for (double i = 1; i <= points && !status; i++) newest += f(a + (2 * i - 1) * width / (2 * points));
   }
-  return status ? 0 : width * estimate;
+  return status ? 0 : std::isnan(ends + newest) ? NAN : width * estimate;
 }

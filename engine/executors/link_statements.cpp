@@ -60,7 +60,6 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   std::vector<LISTTABLE> tables;
   check(link.read(state, call, tables));
   refresh();
-  lost_ = NOTHING; // whatever the targets held
 
   if (link.secondset) { // one table, a column for each object
     state.errors.ERRARG[2] = call.entries;

@@ -215,7 +215,7 @@ private:
 
 bool LOOPCOLUMNS::begin(const ENGINESTATE& state, const VIEW<int>& code, int setup, const SETLOOPS& loops) {
   constexpr int ONCE = 32; // members from which on it pays to translate a loop that may not come again
-  if (state.sets.NPENDING > 0 || !state.sets.LOSTSETS.empty()) return false;
+  if (state.sets.NPENDING > 0) return false;
   auto place = std::find(setups_.begin(), setups_.end(), setup);
   if (place == setups_.end()) {
     place = setups_.begin() + oldest_;
@@ -330,24 +330,30 @@ bool LOOPCOLUMNS::findElements(const ENGINESTATE& state, const STEP& step, const
 // Their values, as far as they are wanted. False: the ordinary way knows what to do.
 bool LOOPCOLUMNS::read(const ENGINESTATE& state, const STEP& step, const int* variable, double* x,
                        STATE& known) const {
-  auto values = reals(state, state.vars.VARVALUE);
+  auto values = reals(state, state.vars.VARPOINT);
   auto states = ints(state, state.vars.VARSTATE);
-  const int count = count_;
-  known = KNOWN;
-  if (purpose_ != VALUES || step.isSettled) {
-    const int least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
-    int fixed = 0;
-    for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
-    if (fixed < count) {
-      known = fixed == 0 ? UNKNOWN : MIXED;
-      return !step.isSettled && purpose_ == UNKNOWNS;
+  const int count = count_, least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
+  int fixed = 0, lacking = 0;
+  for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
+  known = fixed == count ? KNOWN : fixed == 0 ? UNKNOWN : MIXED;
+  if (known != KNOWN) {
+    if (step.isSettled || purpose_ == LISTS) return false;
+    if (purpose_ == UNKNOWNS) {
+      for (int i = 0; i < count && known == MIXED; i++) lacking += std::isnan(values[variable[i]]);
+      return lacking == 0;
     }
+    auto answers = chars(state, state.vars.VARANSWER);
+    for (int i = 0; i < count; i++)
+      lacking += states[variable[i]] < VS_ASK && !ISANSWER(answers[variable[i]]);
+    if (lacking > 0) return false;
+    known = KNOWN;
   }
   if (step.kind == STEP::OWNELEMENT && count > 0 && variable[count - 1] - variable[0] == count - 1)
     std::copy_n(&values[variable[0]], count, x); // side by side
   else
     for (int i = 0; i < count; i++) x[i] = values[variable[i]];
-  return purpose_ != VALUES || COUNTNOVALUES(x, count) == 0;
+  _Pragma("omp simd reduction(+ : lacking)") for (int i = 0; i < count; i++) lacking += x[i] != x[i];
+  return lacking == 0;
 }
 
 // A function of the columns from `first` on, whose value takes the place of the first one. What depends on

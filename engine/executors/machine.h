@@ -3,8 +3,8 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <map>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -94,7 +94,8 @@ public:
   int position = 0;           // where it ended
   std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row
-  bool needsanswers = false;  // what no solve has found is no value
+  bool needsanswers = false;  // whoever is asked for a value that is missing has none: MSG_NOSOLUTION
+  bool mayget = false;        // a name that nothing has given one is no error yet
   bool lacksanswers = false;  // and cells are empty because of that
   std::map<int, std::vector<bool>>
       filled;              // which items had a value at least once, by their statement's place
@@ -103,10 +104,6 @@ public:
 private:
   static constexpr int STACKSIZE = 510;
   struct STOPPED {}; // thrown to end the run; record.STATUS tells why
-  struct STRETCH {   // of the code
-    int first = 0, end = 0;
-    int answers = 0; // there were then
-  };
   enum OPERANDS { KNOWN, UNFIXED, SPOILT };
 
   template <RUNKIND KIND>
@@ -118,9 +115,37 @@ private:
   [[noreturn]] void stop(int status, ERRCTX about);
   [[noreturn]] void raise(int entry); // the error on which an entry depends
   void fail(int entry, int status, int arg1 = 0, int arg2 = 0, double value = 0);
-  void use(int entry) {
+  int worse(int error, int other) const; // by their numbers; the first may be 0, none
+  // A variable or row without a value still has a name, which some statements need alone: they refer to it.
+  // Whoever uses an entry needs its value.
+  void refer(int entry) {
     if (TAG[entry] == TAG_ERROR) raise(entry);
   }
+  void use(int entry) {
+    if (isValueless(entry)) failValueless(entry);
+    refer(entry);
+  }
+
+  // What has no value. If nothing has ever given it one, that is an error like others. If a solve has found
+  // no solution, what is made of it has no value either, its place stays empty, and only what would have to
+  // decide by it can't go on. The status is MSG_ILLDEFINED for the one, MSG_NOSOLUTION for the other.
+  double valueOf(int variable) const {
+    return VARSTATE[variable] >= VS_ASK || ISANSWER(VARANSWER[variable]) ? VARPOINT[variable] : NAN;
+  }
+  bool isValueless(int entry) const {
+    return (TAG[entry] == TAG_VAR || TAG[entry] == TAG_ROW) && std::isnan(VAL[entry]);
+  }
+  void failValueless(int entry);
+  void failRow(int entry, int name);
+  int statusOf(int entry) const { // of the error on which it depends
+    return TAG[entry] == TAG_ERROR ? record.DEFERRED[AUX1[entry] - 1].status : 0;
+  }
+  bool isMissing(int entry) {
+    if (isValueless(entry)) failValueless(entry);
+    return statusOf(entry) == MSG_NOSOLUTION;
+  }
+  bool settles(int opcode, int entry);       // one side of #AND# or #OR#, whatever the other would be
+  OPERANDS subscripts(int entry, int count); // they decide
 
   [[noreturn]] void unsupported(int opcode);
 
@@ -170,31 +195,8 @@ private:
   void endRow(int kind);
   void assign();
   void store(int variable, double value);
+  void storeMissing(int variable);
   void endStatement();
-
-  // What depends in CALC on an answer that no solve has found. Such a value is tagged TAG_UNFIXED.
-  bool mayBeLost(double value) const { return ISNOVALUE(value) || state.solution.LOSSES; }
-  bool isOpenSubscript(int variable) const { return SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA; }
-  bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
-  void noteLoss(int variable);                                                 // that is read
-  bool isLost(int entry) const;
-  bool lacksAnswer(int entry) const { // where answers are needed
-    return TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION;
-  }
-  bool settles(int opcode, int entry); // one side of #AND# or #OR#, whatever a lost one would be
-  void noteWay();                      // a condition, just taken off the stack, has been followed
-  void noteLostSet(int set);
-  void noteStored(int variable);
-  void loseWay();
-  void loseTargets(const VIEW<int>& code, int first, int end, bool here);
-  void loseTarget(const VIEW<int>& code, int statement, int position, bool here);
-  void loseProcedure(int number);
-  bool isAstray() const {
-    return IP >= astray_.first && IP < astray_.end && astray_.answers == state.solution.ANSWERS;
-  }
-  void leaveStretch() {
-    if (!isAstray()) astray_ = {};
-  }
 
   // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
   // opcode is none of its own.
@@ -244,6 +246,7 @@ private:
   const std::string& textArgument(int entry);
   void write(int first);
   bool output(int opcode); // of an evaluation: into cells
+  int widthOf(int entry) const;
   CELL cellOf(int entry);
   void setOption(int count);
   void setLibraryOption(int count);
@@ -258,6 +261,7 @@ private:
   void procedure(int number);
   [[noreturn]] void stopWith(int status);
   void insertMember(int set);
+  void release(int variable);
 
   bool dataLink(int opcode);
   std::string linkArgument(const DATALINK& link, int entry);
@@ -288,11 +292,6 @@ private:
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
-  // What the statement, or a condition, has read that no solve has found: values that are told apart, or not.
-  enum { NOTHING, SOMEVALUES, ANYTHING } lost_ = NOTHING;
-  STRETCH astray_;               // runs, or not, because of that
-  std::set<int> lostprocedures_; // that may be called there
-  std::set<int> lostattributes_; // all of whose elements are lost, as long as that is sure
   std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
   LOOPCOLUMNS columns_; // of long loops
@@ -300,5 +299,6 @@ private:
   // Blocks that almost every instruction reads.
   VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETDEFINED;
   ELEMENTLOOKUP elements_;
-  VIEW<double> VARVALUE;
+  VIEW<double> VARPOINT;
+  VIEW<char> VARANSWER;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
@@ -59,8 +60,7 @@ std::vector<int> ATTRIBUTEELEMENTS(const ENGINESTATE& state, int attribute) {
 
 std::vector<double> ATTRIBUTEVALUES(ENGINESTATE& state, int attribute) {
   std::vector<double> values;
-  auto value = reals(state, state.vars.VARVALUE);
-  for (int variable : ATTRIBUTEELEMENTS(state, attribute)) values.push_back(value[variable]);
+  for (int variable : ATTRIBUTEELEMENTS(state, attribute)) values.push_back(READVALUE(state, variable));
   return values;
 }
 
@@ -147,7 +147,7 @@ int GETVARPRIMAL(ENGINESTATE& state, std::string_view name, std::vector<double>&
   if (kind == NAME_ATTR)
     values = ATTRIBUTEVALUES(state, number);
   else
-    values = {reals(state, state.vars.VARVALUE)[number]};
+    values = {READVALUE(state, number)};
   return 0;
 }
 

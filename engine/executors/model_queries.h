@@ -15,7 +15,7 @@ std::vector<std::string> GETNODELABELS(const ENGINESTATE& state, int set);
 int ATTRINDEXOFMEMBER(const ENGINESTATE& state, int attribute); // elements of the attribute
 std::vector<int> ATTRIBUTEELEMENTS(const ENGINESTATE& state,
                                    int attribute); // their variables
-// Empty when memory is too short to bring the values in order.
+// Not a number where there is none.
 std::vector<double> ATTRIBUTEVALUES(ENGINESTATE& state, int attribute);
 
 int SUBMODELOF(const ENGINESTATE& state, int expression); // 0: it belongs to none

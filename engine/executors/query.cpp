@@ -34,7 +34,7 @@ void MACHINE::memberName(int set) {
   resolve(set);
   const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
   SP -= count - 1;
-  if (operands(SP, count) != KNOWN) return;
+  if (subscripts(SP, count) != KNOWN) return;
   const int member = TUPLETOPOSITION(state, 0, set, VAL, SP + count - 1);
   if (member < 1) return fail(SP, MSG_SETSUBSCRIPT, set);
   newText() = BUILDMEMBERNAME(state, set, member);
@@ -46,7 +46,7 @@ void MACHINE::constraintRow(int name) {
   int members[SETLOOPS::MAXINDICES] = {};
   SP -= count - 1;
   if (count == 0) VAL[SP] = 0;
-  if (count > 0 && operands(SP, count) != KNOWN) return;
+  if (count > 0 && subscripts(SP, count) != KNOWN) return;
   for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++) members[i] = MEMBERNUMBER(VAL[SP + i]);
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
@@ -55,37 +55,38 @@ void MACHINE::constraintRow(int name) {
     AUX1[SP] = static_cast<int>(rows_.size()) - 1;
     return;
   }
-  if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
-  if (!lost_ && !HASSOLUTION(state)) lost_ = SOMEVALUES;
   const int row = FINDOBJREFENTRY(state, name, members, count);
+  if (row < 1 && state.solution.SOLSTATUS == QS_NONE) return failRow(SP, name); // no model came of it
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
   GETVARVALUE(state, row, 1, VAL[SP], dual);
+  if (!HASSOLUTION(state)) VAL[SP] = NAN;
   TAG[SP] = TAG_ROW;
   AUX1[SP] = row;
 }
 
 // @DUAL, @RANGEU, @RANGED
 void MACHINE::sensitivity(int opcode) {
-  use(SP);
+  refer(SP);
   const int which = opcode == OP_DUAL ? 1 : opcode == OP_RANGEU ? 2 : 3;
   if (which == 1 && state.options.DUALCO < 1) return fail(SP, MSG_DUALSOFF);
   if (which > 1 && state.gen.NINTVARS >= 1) return fail(SP, MSG_INTEGERRANGES);
   if (which > 1 && state.options.DUALCO != 2) return fail(SP, MSG_NORANGEVALUES);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, MSG_REFERENCEEXPECTED, which);
+  if (isValueless(SP)) return failValueless(SP);
   double first, second;
   if (which == 1)
     (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(state, AUX1[SP], 1, first, second);
   else
     (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(state, AUX1[SP], 1, first, second);
   VAL[SP] = which == 2 ? first : second;
-  TAG[SP] = isLost(SP) ? TAG_UNFIXED : TAG_NUMBER;
+  TAG[SP] = TAG_NUMBER;
 }
 
 // @TYPE, @CLASS, @NONZ
 void MACHINE::modelProperty(int opcode) {
   constexpr int FIRSTFUNCTION = 9;
-  use(SP);
+  refer(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
     return fail(SP, MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_NONZ);
   if (!state.gen.RBCOLSTART) check(MSG_NOTSOLVED);
@@ -105,7 +106,8 @@ void MACHINE::modelProperty(int opcode) {
 // @FORMAT: the value and the format may stand in either order.
 void MACHINE::format() {
   SP--;
-  const int missing = lacksAnswer(SP) ? SP : lacksAnswer(SP + 1) ? SP + 1 : 0;
+  const int missing = isMissing(SP) ? SP : isMissing(SP + 1) ? SP + 1 : 0;
+  const int subject = missing > 0 ? record.DEFERRED[AUX1[missing] - 1].args[2] : 0;
   if (missing > 0) { // its place stays as wide as a 0
     TAG[missing] = TAG_NUMBER;
     VAL[missing] = 0;
@@ -119,7 +121,8 @@ void MACHINE::format() {
     std::string pattern = OUTPUTFORMAT(text(format));
     if (FIXCFORMAT(pattern, numeric)) {
       std::string result = numeric ? SPRINTFDBL(pattern, VAL[value]) : SPRINTFC(pattern, text(value));
-      if (missing > 0) return fail(SP, MSG_NOSOLUTION, static_cast<int>(CHARACTERCOUNT(result)));
+      if (missing > 0)
+        return fail(SP, MSG_NOSOLUTION, VALUE_UNSOLVED, subject, static_cast<double>(CHARACTERCOUNT(result)));
       newText() = std::move(result);
       return putText(SP);
     }
@@ -183,7 +186,7 @@ bool asksOneValue(int opcode) {
 bool MACHINE::query(int opcode) {
   const int operand = opcode == OP_PUSHDEFARG || IP + 1 > CODE.size() ? 0 : CODE[IP + 1];
   const int words = INSTRWORDS(CODE, IP);
-  if (asksOneValue(opcode) && lacksAnswer(SP)) { // and stays without
+  if (asksOneValue(opcode) && statusOf(SP) == MSG_NOSOLUTION) { // and stays without
     IP += words;
     return true;
   }
@@ -236,9 +239,10 @@ bool MACHINE::query(int opcode) {
   case OP_SPSTDDEV:
   case OP_SPMIN:
   case OP_SPMAX: {
-    use(SP);
+    refer(SP);
     constexpr int FIRSTFUNCTION = 5; // in message 258
     if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_SPMEAN);
+    if (isMissing(SP)) break;
     const SCENARIOSTATISTICS found = GETVARSOLUTION(state, AUX1[SP]);
     const double values[] = {found.mean, found.deviation, found.least, found.greatest};
     VAL[SP] = values[opcode - OP_SPMEAN];
@@ -248,6 +252,7 @@ bool MACHINE::query(int opcode) {
 
   case OP_FORMAT: format(); break;
   case OP_STRLEN:
+    if (isMissing(SP)) break;
     use(SP);
     if (TAG[SP] != TAG_TEXT) VAL[SP] = static_cast<double>(FMTDBL16G(VAL[SP]).size());
     TAG[SP] = TAG_NUMBER;
@@ -259,7 +264,7 @@ bool MACHINE::query(int opcode) {
     putText(SP);
     break;
   case OP_NAME:
-    use(SP);
+    refer(SP);
     if (TAG[SP] == TAG_VAR || TAG[SP] == TAG_ROW) {
       const int number = AUX1[SP];
       newText() = TAG[SP] == TAG_VAR ? VARNAME(state, number, 399) : ROWNAME(state, number, 399);

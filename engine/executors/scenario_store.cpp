@@ -40,7 +40,7 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
   stoch.SCENARIOLOADED = number;
   state.solution.OBJVALUE = scenario.objective;
   const COLUMNORDER columns(state);
-  auto value = reals(state, state.vars.VARVALUE), redcost = reals(state, state.vars.VARREDCOST);
+  auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
   auto entries = ints(state, state.gen.RBCOLSTART);
   for (std::size_t j = 0; j < scenario.value.size(); j++) {
     const int column = static_cast<int>(j);
@@ -48,7 +48,7 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
     const int variable = random ? columns.random(column - columns.count()) : columns.variable(column);
     // What another submodel has found stays where this one does not use the variable.
     const bool used = random || entries.size() < column + 2 || entries[column + 2] > entries[column + 1];
-    if (!used && scenario.value[j] == 0 && value[variable] != VARUNSET) continue;
+    if (!used) continue;
     value[variable] = scenario.value[j];
     redcost[variable] = j < scenario.redcost.size() ? scenario.redcost[j] : 0;
   }
@@ -72,7 +72,7 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
 
 SCENARIOSTATISTICS GETVARSOLUTION(const ENGINESTATE& state, int variable) {
   const COLUMNORDER columns(state);
-  const double held = reals(state, state.vars.VARVALUE)[variable];
+  const double held = reals(state, state.vars.VARPOINT)[variable];
   const int place = columns.column(variable); // random variables stand behind the columns here too
   SCENARIOSTATISTICS found{0, 0, ENGINEINF, -ENGINEINF};
   double known = 0, squares = 0;

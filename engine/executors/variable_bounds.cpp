@@ -28,7 +28,7 @@ int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
 
   int& kind = ints(state, state.vars.VARSTATE)[variable];
   if (kind < VS_FIXED) {
-    double& value = reals(state, state.vars.VARVALUE)[variable];
+    double& value = reals(state, state.vars.VARPOINT)[variable];
     value = std::clamp(value, lower, upper);
   }
   if (lower <= -ENGINEINF && upper >= ENGINEINF) {

@@ -112,7 +112,7 @@ void traceValues(ENGINESTATE& state) {
           kind == VS_FIXED  ? " F"
           : kind > VS_FIXED ? " P"
                             : "  ",
-          reals(state, state.vars.VARVALUE)[v], ints(state, state.vars.VARLEVEL)[v]);
+          reals(state, state.vars.VARPOINT)[v], ints(state, state.vars.VARLEVEL)[v]);
   }
 }
 } // namespace

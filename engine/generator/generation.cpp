@@ -116,6 +116,9 @@ void GENERATION::listMatrices(int nsub, const int list[]) {
 }
 
 bool GENERATION::resolveSets(int nsub, const int list[]) {
+  // The whole model has variables that nothing names, too.
+  for (int set = 1; set <= state.sets.NSETS && nsub == 0; set++)
+    if (OBJECTDIM(state, set) == 0 && RESOLVEOBJECT(state, set) != 0) return false;
   for (int k = 0; k <= nsub; k++) {
     int entry = k == 0 ? 1 : list[k - 1] + 1;
     int count = state.program.SUBMODELSETN ? ints(state, state.program.SUBMODELSETN)[entry] : 0;

@@ -94,7 +94,7 @@ bool loadSemicontinuous(ENGINESTATE& state) {
   auto variable = ints(state, vars.HSEMIVARS);
   const COLUMNORDER columns(state);
   auto low = reals(state, vars.HSEMILB), high = reals(state, vars.HSEMIUB);
-  auto value = reals(state, vars.VARVALUE);
+  auto value = reals(state, vars.VARPOINT);
   int count = 0;
   for (int k = 1; k <= vars.NSEMICONT; k++) {
     if (int column = columns.column(variable[k]); columns.holds(column)) {
@@ -134,7 +134,7 @@ bool LOADINSTRUCTIONS(ENGINESTATE& state) {
   int columns = gen.NEXPVARS;
   LARGELIST<double> start(columns + 1);
   const COLUMNORDER order(state);
-  auto value = reals(state, state.vars.VARVALUE);
+  auto value = reals(state, state.vars.VARPOINT);
   start[columns] = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
     for (int j = first; j < last; j++) start[j] = value[order.variable(j)];

@@ -35,7 +35,7 @@ private:
     double x = 0, f = 0;
   };
 
-  double& value() { return reals(state, state.vars.VARVALUE)[variable]; }
+  double& value() { return reals(state, state.vars.VARPOINT)[variable]; }
   double inside(double x) const { return std::clamp(x, bounds.lower, bounds.upper); }
 
   bool evaluate(double x, double& f) {

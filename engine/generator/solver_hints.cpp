@@ -27,7 +27,7 @@ int LOADSTARTPOINT(ENGINESTATE& state) {
   int how = state.options.IPSTRT;
   if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return DONE;
   const COLUMNORDER order(state);
-  auto current = reals(state, state.vars.VARVALUE);
+  auto current = reals(state, state.vars.VARPOINT);
   std::vector<double> value;
   std::vector<int> column;
   for (int j = 0; j < gen.NVARS; j++) {

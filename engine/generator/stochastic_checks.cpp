@@ -16,11 +16,11 @@ bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOME
     return true;
   }
   if (table.kind != DIST_ATTRIBUTES) return true;
-  auto value = reals(state, state.vars.VARVALUE);
+  auto value = reals(state, state.vars.VARPOINT);
   auto kind = ints(state, state.vars.VARSTATE);
   bool known = true;
   auto read = [&](int element, std::vector<double>& to) {
-    known = known && kind[element] >= VS_FIXED;
+    known = known && kind[element] >= VS_FIXED && !std::isnan(value[element]);
     to.push_back(value[element]);
   };
   const ELEMENTS values(state, table.outcomeattribute);

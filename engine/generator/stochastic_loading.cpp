@@ -55,7 +55,7 @@ private:
     std::vector<double> value;
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
       stage.push_back(-ints(state, state.vars.VARSTAGE)[columns.random(r)] - 1);
-      value.push_back(reals(state, state.vars.VARVALUE)[columns.random(r)]);
+      value.push_back(reals(state, state.vars.VARPOINT)[columns.random(r)]);
     }
     stage.push_back(-1);
     value.push_back(0);

@@ -4,9 +4,10 @@
 // {?1} asks for ERRARG(1) to be 1 or more. The message writer knows them all.
 #pragma once
 
-// What follows the text: the model line in work, the place in the text being read (with or without a blank
-// line before it), or the solver library's own words for the code in ERRARG(1).
-enum MESSAGEVIEW { NOVIEW, MODELLINE, PLACE, PLACEATONCE, LIBRARYTEXT };
+// What follows the text: the model line in work, with a mark if it has the name in ERRTEXT or without, the
+// place in the text being read (with or without a blank line before it) or of the first LATESTATEMENT, or the
+// solver library's own words for the code in ERRARG(1).
+enum MESSAGEVIEW { NOVIEW, MODELLINE, NAMEPLACE, PLACE, PLACEATONCE, LATEPLACE, LIBRARYTEXT };
 
 struct MESSAGE {
   int number;

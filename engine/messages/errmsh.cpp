@@ -61,6 +61,28 @@ void showModelLine(ENGINESTATE& state, int unit) {
   WRITEBLANKLINES(state, unit, 1);
 }
 
+// The line with a mark below the place, without what stands far from it.
+void showPlace(ENGINESTATE& state, int unit, const TEXTMARK& place) {
+  constexpr int REACH = 25;
+  if (state.text.MODELHIDDEN > 0 || place.line == 0) return;
+  int start = 0, end = static_cast<int>(place.text.size()) - 1;
+  if (end - start > 2 * REACH) start = std::max(start, place.column - REACH);
+  if (end - start > 2 * REACH) end = std::min(end, place.column + REACH);
+
+  std::string prefix = " " + FMTFIXED(place.line, 6) + "] ";
+  WRITELINE(state, unit, prefix + place.text.substr(start, end - start + 1));
+  WRITELINE(state, unit, std::string(prefix.size() + place.column - start, ' ') + "^");
+  GOTOLF(place.line);
+}
+
+void showNamePlace(ENGINESTATE& state, int unit) {
+  const bool named = state.errors.ERRARG[1] < 0; // else a whole expression is to blame
+  const TEXTMARK place = named ? PLACEOFNAME(state, state.errors.ERRLINE, state.errors.ERRTEXT) : TEXTMARK{};
+  if (place.line == 0) return showModelLine(state, unit);
+  WRITEBLANKLINES(state, unit, 1);
+  showPlace(state, unit, place);
+}
+
 void showLibraryText(ENGINESTATE& state, int unit) {
   if (state.errors.ERRARG[1] < 1) return;
   char text[1000] = "";
@@ -76,6 +98,11 @@ void showView(ENGINESTATE& state, int unit, MESSAGEVIEW view) {
   switch (view) {
   case NOVIEW: break;
   case MODELLINE: showModelLine(state, unit); break;
+  case NAMEPLACE: showNamePlace(state, unit); break;
+  case LATEPLACE:
+    WRITEBLANKLINES(state, unit, 1);
+    showPlace(state, unit, state.program.LATE.front().place);
+    break;
   case LIBRARYTEXT: showLibraryText(state, unit); break;
   case PLACE:
     if (state.errors.ERRPOSKNOWN) WRITEBLANKLINES(state, unit, 1);
@@ -148,11 +175,11 @@ void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
   WRITEAPART(state, unit, " [Error Code:" + FMTFIXED(error, 5) + "]");
 }
 
-void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
-  constexpr int MARKERLENGTH = 6, REACH = 25;
+TEXTMARK PLACEOF(const ENGINESTATE& state, int position) {
+  constexpr int MARKERLENGTH = 6;
   const READERSTATE& reader = state.reader;
   int length = std::min(reader.BUFFEND, static_cast<int>(reader.INPUTBUF.size()));
-  if (state.text.MODELHIDDEN > 0 || !state.errors.ERRPOSKNOWN || position < 1 || position > length) return;
+  if (position < 1 || position > length) return {};
 
   // The line of the text that the position lies in: what stands between two line markers.
   int line = reader.CURLINE, start = 1, end = length;
@@ -167,11 +194,9 @@ void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
     i += MARKERLENGTH - 1;
     start = i + 1;
   }
-  if (end - start > 2 * REACH) start = std::max(start, position - REACH);
-  if (end - start > 2 * REACH) end = std::min(end, position + REACH);
+  return {line, reader.INPUTBUF.substr(start - 1, end - start + 1), std::max(0, position - start)};
+}
 
-  std::string prefix = " " + FMTFIXED(line, 6) + "] ";
-  WRITELINE(state, unit, prefix + reader.INPUTBUF.substr(start - 1, end - start + 1));
-  WRITELINE(state, unit, std::string(prefix.size() + std::max(0, position - start), ' ') + "^");
-  GOTOLF(line);
+void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
+  if (state.errors.ERRPOSKNOWN) showPlace(state, unit, PLACEOF(state, position));
 }

@@ -88,8 +88,7 @@ const PIECE PIECES[] = {
     {"element", [](const ARGUMENTS& a) { return a.element(); }},
     {"expression",
      [](const ARGUMENTS& a) {
-       const int* args = a.state.errors.ERRARG; // a row's name or number, or below 0 a variable of CALC
-       if (args[1] < 0) return a.variable(-args[1]);
+       const int* args = a.state.errors.ERRARG; // the number of an expression, and that of its row's name
        return args[2] < 1 ? FMTINT(args[1]) : a.named(a.state.sets.ROWNAMES, args[2]);
      }},
     {"function",
@@ -127,6 +126,9 @@ const CONDITION CONDITIONS[] = {
     {"ranges",
      [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 1 && a.state.errors.ERRARG[2] >= 1; }},
     {"place", [](const ARGUMENTS& a) { return a.state.errors.ERRPOSKNOWN; }},
+    {"ungiven", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] == VALUE_UNGIVEN; }},
+    {"unsolved", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] == VALUE_UNSOLVED; }},
+    {"expression", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 0; }},
 };
 
 template <class ROW, std::size_t N>

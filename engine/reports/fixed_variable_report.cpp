@@ -24,7 +24,7 @@ void FIXEDVARREPORT(ENGINESTATE& state) {
             ' ' + column("Variable") + column("Key Row") + std::string(valueWidth - 9, ' ') + "Value");
   for (int k = 1; k <= fixed; k++) {
     int variable = ints(state, state.vars.HFIXVARS)[k], row = ints(state, state.rows.HROWPERM)[k];
-    double value = reals(state, state.vars.VARVALUE)[variable];
+    double value = reals(state, state.vars.VARPOINT)[variable];
     WRITELINE(state, unit,
               ' ' + column(FITNAME(VARNAME(state, variable), width)) +
                   column(FITNAME(ROWNAME(state, row), width)) +

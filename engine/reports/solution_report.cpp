@@ -1,6 +1,7 @@
 #include "engine/reports/solution_report.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <string>
 
@@ -68,9 +69,11 @@ public:
 
 private:
   bool leavesOut(int variable) {
-    if (!HASNOFIGURE(state, variable)) return false;
+    if (!std::isnan(SHOWNVALUE(state, variable))) return false;
     std::string name = VARNAME(state, variable);
-    if (WRITEWORDS(pattern, name)) leftout.insert(name.substr(0, name.find('(')));
+    if (!WRITEWORDS(pattern, name)) return true;
+    RECVAR(name, NAN, NAN); // a chart keeps its place
+    if (ints(state, state.vars.VARSTATE)[variable] == VS_DATA) leftout.insert(name.substr(0, name.find('(')));
     return true;
   }
 

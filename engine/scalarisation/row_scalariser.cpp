@@ -22,7 +22,7 @@ ROWSCALARISER::ROWSCALARISER(ENGINESTATE& state)
     : state_(state), code_(ints(state, state.program.INSTRLIST)), varstate_(ints(state, state.vars.VARSTATE)),
       setparstart_(ints(state, state.sets.SETPARSTART)),
       setmembercount_(ints(state, state.sets.SETMEMBERCOUNT)), columns_(state),
-      varvalue_(reals(state, state.vars.VARVALUE)), varstage_(ints(state, state.vars.VARSTAGE)) {
+      varvalue_(reals(state, state.vars.VARPOINT)), varstage_(ints(state, state.vars.VARSTAGE)) {
   elements_.refresh(state);
 }
 

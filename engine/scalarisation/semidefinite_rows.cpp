@@ -42,7 +42,7 @@ bool readMatrix(const ENGINESTATE& state, int attribute, MATRIX& matrix) {
 class EXPANSION {
 public:
   EXPANSION(ENGINESTATE& state)
-      : state(state), store(state.scalar), columns(state), value(reals(state, state.vars.VARVALUE)) {}
+      : state(state), store(state.scalar), columns(state), value(reals(state, state.vars.VARPOINT)) {}
 
   void add(MATRIX& matrix) {
     state.vars.POSDROW.push_back(static_cast<int>(store.ROWTYPECHAR.size()));

@@ -40,7 +40,7 @@ bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
 
 // False: cancelled.
 bool askOne(ENGINESTATE& state, int variable, int which) {
-  double value = reals(state, state.vars.VARVALUE)[variable];
+  double value = reals(state, state.vars.VARPOINT)[variable];
   if (std::fabs(value) < ENGINEINF) return true; // it has one
   std::string name = VARNAME(state, variable, state.options.LINLEN - 2);
   const CLOCKHELD held(state);
@@ -51,15 +51,15 @@ bool askOne(ENGINESTATE& state, int variable, int which) {
   } else if (!readAnswer(state, name + " ?", value)) {
     return false;
   }
-  reals(state, state.vars.VARVALUE)[variable] = value;
+  reals(state, state.vars.VARPOINT)[variable] = value;
+  chars(state, state.vars.VARANSWER)[variable] = ANSWER_FOUND;
   return true;
 }
 
-// A run that asks nothing goes on with a number that does no harm, and what rests on it is no answer.
+// A run that asks nothing goes on with a number that does no harm.
 void standIn(ENGINESTATE& state, int variable) {
-  reals(state, state.vars.VARVALUE)[variable] = 1;
-  chars(state, state.vars.VARANSWER)[variable] = ANSWER_LOST;
-  state.solution.LOSSES = state.program.UNASKED = true;
+  reals(state, state.vars.VARPOINT)[variable] = 1;
+  state.program.UNASKED = true;
 }
 
 } // namespace

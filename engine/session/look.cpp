@@ -53,3 +53,18 @@ void LOOK2(ENGINESTATE& state, int first, int last, bool title, bool cut, bool n
     WRITELINE(state, unit, line);
   }
 }
+
+TEXTMARK PLACEOFNAME(const ENGINESTATE& state, int line, std::string_view name) {
+  name = name.substr(0, name.find('('));
+  auto isInName = [](const std::string& text, std::size_t at) {
+    return at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '_');
+  };
+  for (const int first = std::max(1, line - 2); line >= first && !name.empty(); line--) {
+    std::string text = MODELLINE(state, line), upper = text;
+    UPCASELINE(upper);
+    for (std::size_t at = upper.find(name); at != upper.npos; at = upper.find(name, at + 1))
+      if (!isInName(upper, at - 1) && !isInName(upper, at + name.size()))
+        return {line, std::move(text), static_cast<int>(at)};
+  }
+  return {};
+}

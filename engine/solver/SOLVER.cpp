@@ -18,6 +18,7 @@
 #include "engine/core/option_state.h"
 #include "engine/datalinks/database_link.h"
 #include "engine/datalinks/workbook_link.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
@@ -124,6 +125,7 @@ void solveSubmodels(ENGINESTATE& state, const RUNREQUEST&) {
     if (whole <= 0 || end < whole) options.TIMLIM = end;
   }
   solveAndReport(state);
+  CLOCKCLEAREND(state); // the report has stopped it
   options.TIMLIM = whole;
   const int latch = state.progress.INTLATCH;
   if (options.KILLSC == 0 && (latch == STOP_ITER || (latch == STOP_TIME && !TIMELIMITREACHED(state))))
@@ -184,7 +186,7 @@ void findKBest(ENGINESTATE& state) {
 bool fixedValuesAllowed(ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
   auto integer = ints(state, state.vars.VARINTFLAG);
-  auto value = reals(state, state.vars.VARVALUE);
+  auto value = reals(state, state.vars.VARPOINT);
   const COLUMNORDER columns(state);
   for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
     const int column = columns.column(variable);
@@ -315,9 +317,12 @@ const RUN* findRun(int mode) {
 
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
 bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
-  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
+  const bool solves = run.mode == RUN_SUBSOLVE;
+  (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
+  const KEPT submodels(state.solution.SUBMODELS, request.submodels);
+  if (solves) NOTESOLVE(state);
   if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
-    if (run.mode == RUN_SUBSOLVE) LOSEANSWERS(state, request.submodels);
+    if (solves) LOSEANSWERS(state);
     return false;
   }
   run.act(state, request);
@@ -336,8 +341,8 @@ bool runModel(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
-  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = solution.FAILURES = 0;
-  solution.LOSSES = solution.WITHHELD = false;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
+  solution.WITHHELD = solution.BROKENOFF = false;
   const bool generated = POSTCOMPILESTAGE(state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(state, generated && request.outline);
   if (!generated) {

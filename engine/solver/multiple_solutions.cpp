@@ -34,7 +34,7 @@ void STOREMULTISOL(ENGINESTATE& state) {
   solution.objective = now.OBJVALUE;
   solution.bound = now.OBJBOUND;
   solution.infeasibility = now.INFEASVALUE;
-  solution.value = copyOf(state, state.vars.VARVALUE, variables);
+  solution.value = copyOf(state, state.vars.VARPOINT, variables);
   solution.redcost = copyOf(state, state.vars.VARREDCOST, variables);
   solution.slack = copyOf(state, now.ROWSLACKVAL, rows);
   solution.dual = copyOf(state, now.ROWDUAL, rows);
@@ -45,7 +45,7 @@ int RESTOREMULTISOL(ENGINESTATE& state, int k) {
   if (k < 1 || k > static_cast<int>(state.solution.MULTISOLSTORE.size())) return 2;
   const STOREDSOLUTION& stored = state.solution.MULTISOLSTORE[k - 1];
   SOLUTIONSTATE& now = state.solution;
-  if (!restore(state, state.vars.VARVALUE, stored.value) ||
+  if (!restore(state, state.vars.VARPOINT, stored.value) ||
       !restore(state, state.vars.VARREDCOST, stored.redcost) ||
       !restore(state, now.ROWSLACKVAL, stored.slack) || !restore(state, now.ROWDUAL, stored.dual))
     return 1;

@@ -13,7 +13,7 @@ double ROWDERIVATIVES::call(int opcode, const double* x, int count) {
 }
 
 bool ROWDERIVATIVES::compute() {
-  auto known = reals(state, state.vars.VARVALUE);
+  auto known = reals(state, state.vars.VARPOINT);
   values.clear();
   arguments.clear();
   stack.clear();

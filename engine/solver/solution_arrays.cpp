@@ -1,13 +1,14 @@
 #include "engine/solver/solution_arrays.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/core/numbering.h"
 #include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
-#include "engine/executors/model_queries.h"
-#include "engine/executors/opcodes.h"
+#include "engine/executors/named_objects.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
@@ -109,6 +110,14 @@ void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   if (!done) state.solution.DUALSVALID = false;
 }
 
+// Whether the matrix has the column, from 1, or a matrix of variables has it. Others are fixed or random.
+bool isUsed(const ENGINESTATE& state, int column) {
+  auto entries = ints(state, state.gen.RBCOLSTART);
+  if (column < 1 || column >= entries.size() || entries[column + 1] > entries[column]) return true;
+  const int variable = ints(state, state.vars.HFIXVARS)[state.gen.NFIXED + column];
+  return state.vars.NPOSD > 0 && chars(state, state.vars.HPOSDVAR)[variable] == 1;
+}
+
 } // namespace
 
 bool READSOLUTION(ENGINESTATE& state) {
@@ -125,14 +134,11 @@ bool READSOLUTION(ENGINESTATE& state) {
   const bool maximise = MAXIMISES(state);
 
   const COLUMNORDER order(state);
-  auto value = reals(state, state.vars.VARVALUE), redcost = reals(state, state.vars.VARREDCOST);
+  auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
-  auto entries = ints(state, gen.RBCOLSTART);
   for (int j = 0; j < columns; j++) {
-    int variable = order.variable(j);
-    // What another submodel has found stays where this one does not use the variable.
-    bool used = entries.size() < columns || entries[j + 2] > entries[j + 1];
-    if (!used && lib.value[j] == 0 && value[variable] != VARUNSET) continue;
+    if (!isUsed(state, j + 1)) continue; // the solver's number means nothing
+    const int variable = order.variable(j);
     value[variable] = lib.value[j];
     redcost[variable] = maximise ? -lib.redcost[j] : lib.redcost[j];
   }
@@ -156,46 +162,31 @@ bool READSOLUTION(ENGINESTATE& state) {
 }
 
 void NOTEANSWERS(ENGINESTATE& state) {
-  const GENERATEDSTATE& gen = state.gen;
   const bool solved = HASSOLUTION(state);
-  auto variable = ints(state, state.vars.HFIXVARS), entries = ints(state, gen.RBCOLSTART);
-  auto cost = reals(state, gen.RBOBJ);
   auto answer = chars(state, state.vars.VARANSWER);
-  auto kind = ints(state, state.vars.VARSTATE);
-  const int last = gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS;
-  for (int k = 1; k <= last; k++) {
-    if (kind[variable[k]] == VS_DATA) continue;
-    const int column = k - gen.NFIXED; // from 1
-    const bool known = column >= 1 && column < entries.size() && column <= cost.size();
-    const bool used = !known || entries[column + 1] > entries[column] || cost[column] != 0;
-    char& now = answer[variable[k]];
-    if (used)
-      now = solved ? ANSWER_FOUND : ANSWER_LOST;
-    else if (solved && now == ANSWER_NONE)
-      now = ANSWER_UNUSED;
-  }
-  (solved ? state.solution.ANSWERS : state.solution.FAILURES)++;
-  state.solution.LOSSES |= !solved;
-  if (solved) state.sets.LOSTSETS.clear();
+  auto kind = ints(state, state.vars.VARSTATE), integer = ints(state, state.vars.VARINTFLAG);
+  auto point = reals(state, state.vars.VARPOINT);
+  const GENERATEDSTATE& gen = state.gen;
+  auto variable = ints(state, state.vars.HFIXVARS);
+  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++)
+    if (kind[variable[k]] < VS_ASK && isUsed(state, k - gen.NFIXED))
+      answer[variable[k]] = solved ? ANSWER_FOUND : ANSWER_LOST;
+  NAMEDVARIABLES(state, [&](int variable) {
+    if (kind[variable] >= VS_ASK || answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST)
+      return;
+    answer[variable] = solved ? ANSWER_UNUSED : ANSWER_MISSED;
+    if (!solved) return;
+    const auto [lower, upper] = VARBOUNDS(state, variable);
+    const double nearest = std::clamp(0.0, lower, upper);
+    point[variable] = !integer[variable] ? nearest : nearest > 0 ? std::ceil(nearest) : std::floor(nearest);
+  });
+  state.solution.ANSWERS += solved;
 }
 
-void LOSEANSWERS(ENGINESTATE& state, const std::vector<int>& submodels) {
-  auto code = ints(state, state.program.INSTRLIST), start = ints(state, state.program.EXPRSTART);
+void LOSEANSWERS(ENGINESTATE& state) {
   auto answer = chars(state, state.vars.VARANSWER);
-  auto kind = ints(state, state.vars.VARSTATE);
-  auto lose = [&](int variable) {
-    if (kind[variable] != VS_DATA) answer[variable] = ANSWER_LOST;
-  };
-  for (int e = 1; e <= state.program.NUMEXP; e++) {
-    const int owner = SUBMODELOF(state, e);
-    if (submodels.empty() ? owner > 0 : std::count(submodels.begin(), submodels.end(), owner) == 0) continue;
-    for (int at = std::abs(start[e]), end = std::abs(start[e + 1]); at < end; at += INSTRWORDS(code, at)) {
-      if (code[at] == OP_PUSHV) lose(code[at + 1]);
-      if (code[at] != OP_PUSHS) continue;
-      const int first = ints(state, state.sets.SETATTRSTART)[code[at + 2]];
-      for (int variable : ATTRIBUTEELEMENTS(state, first + code[at + 1] - 1)) lose(variable);
-    }
-  }
-  state.solution.LOSSES = true;
-  state.solution.FAILURES++;
+  NAMEDVARIABLES(state, [&](int variable) {
+    answer[variable] =
+        answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST ? ANSWER_LOST : ANSWER_MISSED;
+  });
 }

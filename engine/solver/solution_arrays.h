@@ -10,7 +10,7 @@
 // of the rows that fixed variables come from the rows that use these variables.
 bool READSOLUTION(ENGINESTATE& state);
 
-// Notes for each variable of the loaded model whether its value is now that of a solution.
+// Notes for each variable of the model that was solved whether it now has a value.
 void NOTEANSWERS(ENGINESTATE& state);
-// The same for submodels (none: the model besides them) that could not even be generated.
-void LOSEANSWERS(ENGINESTATE& state, const std::vector<int>& submodels);
+// The same for one that could not even be generated.
+void LOSEANSWERS(ENGINESTATE& state);

@@ -49,8 +49,11 @@ void ChartWindow::prepareData() {
   }
   if (message_ == CHART_FINE) return;
   QTimer::singleShot(0, this, [this] {
+    static QPointer<QMessageBox> last; // a run may draw many, and each window shows its message, too
+    if (last && last->isVisible() && last->text() == problem()) return;
     auto* box = new QMessageBox(QMessageBox::Warning, "TALMO", problem(), QMessageBox::Ok, this);
-    box->setInformativeText(name()); // a run may draw many
+    last = box;
+    box->setInformativeText(name());
     box->setAttribute(Qt::WA_DeleteOnClose);
     box->open();
   });
@@ -159,7 +162,7 @@ void ChartWindow::contextMenuEvent(QContextMenuEvent* event) {
   menu.addAction(desk().action(Command::PrintPreview));
   menu.addAction(desk().action(Command::Print));
   menu.addSeparator();
-  menu.addAction(desk().action(Command::Close));
+  menu.addAction("C&lose", desk().action(Command::Close), &QAction::trigger); // the usual C is that of Copy
   menu.addAction(desk().action(Command::CloseAllExceptThis));
   menu.exec(event->globalPos());
 }

@@ -12,6 +12,7 @@
 #include <QTextDocument>
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "gui/basics/desk.h"
@@ -44,17 +45,26 @@ void visitParts(const QTextBlock& line, VISIT visit) {
 }
 
 // In the printer's units. Words may have fonts of their own.
-double widestLine(const QTextDocument& text, const QPrinter& printer) {
-  double widest = 1;
+std::vector<double> lineWidths(const QTextDocument& text, const QPrinter& printer) {
+  std::vector<double> widths;
   for (QTextBlock line = text.begin(); line.isValid(); line = line.next()) {
     double width = 0;
     visitParts(line, [&](const QTextFragment& part) {
       const QFont font = part.charFormat().font().resolve(text.defaultFont());
       width += QFontMetricsF(font, &printer).horizontalAdvance(part.text().replace('\t', "        "));
     });
-    widest = std::max(widest, width);
+    widths.push_back(std::max(width, 1.0));
   }
-  return widest;
+  return widths;
+}
+
+// All pages together may be 2^25 units high, or Qt prints none of them: long texts get larger units.
+void chooseUnits(QPrinter& printer, double lines, const QFont& font) {
+  constexpr double HIGHEST = 1 << 24, PAGE = 1.3; // with the margins; lines may have larger words
+  constexpr int COARSEST = 72;
+  const double height = lines * PAGE * QFontMetricsF(font, &printer).lineSpacing();
+  if (height > HIGHEST)
+    printer.setResolution(std::max(static_cast<int>(printer.resolution() * HIGHEST / height), COARSEST));
 }
 
 void scaleOwnSizes(QTextDocument& text, double scale) {
@@ -102,11 +112,15 @@ void previewDocument(Document& document) {
 
 std::unique_ptr<QTextDocument> textForPaper(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
   constexpr double MARGINS = 2 * 2 / 2.54 * 72, SMALLEST = 6; // points; two centimetres on each side
+  const std::vector<double> widths = lineWidths(text, printer);
+  const double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
+  double lines = 0; // on paper, at the most
+  for (const double width : widths) lines += 1 + std::floor(width / room);
+  chooseUnits(printer, lines, text.defaultFont());
   std::unique_ptr<QTextDocument> copy(text.clone());
   QFont font = text.defaultFont();
-  const double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72,
-               scale =
-                   std::min(1.0, std::max(room / widestLine(text, printer), SMALLEST / font.pointSizeF()));
+  const double widest = *std::max_element(widths.begin(), widths.end()),
+               scale = std::min(1.0, std::max(room / widest, SMALLEST / font.pointSizeF()));
   font.setPointSizeF(font.pointSizeF() * scale);
   copy->setDefaultFont(font);
   if (scale < 1) scaleOwnSizes(*copy, scale);

@@ -1,5 +1,6 @@
 #include "gui/documents/text_document.h"
 
+#include <QFileInfo>
 #include <QMenu>
 #include <QMessageBox>
 #include <QShortcut>
@@ -77,10 +78,12 @@ bool TextDocument::saveTo(const QString& file) {
 // Reports of a run never ask; what has a file of its own does.
 bool TextDocument::mayClose() {
   bool asks = kind() != WINDOW_COMMANDS && (windowKind(kind()).asksToSave || !path.isEmpty());
-  if (!asks || !editor_->document()->isModified()) return true;
+  const bool lost = !path.isEmpty() && !QFileInfo::exists(path); // the window holds the only copy
+  if (!asks || !(lost || editor_->document()->isModified())) return true;
   desk().bringToFront(this);
-  QString name = path.isEmpty() ? windowTitle() : path;
-  switch (QMessageBox::question(this, "TALMO", "Save changes to " + name + '?',
+  const QString name = path.isEmpty() ? windowTitle() : path,
+                question = lost ? name + " is gone.\nSave it again?" : "Save changes to " + name + '?';
+  switch (QMessageBox::question(this, "TALMO", question,
                                 QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes)) {
   case QMessageBox::Yes: return save();
   case QMessageBox::No: return true;
@@ -113,12 +116,6 @@ TextDocument* topModel() {
 TextDocument* modelInSight() {
   const Document* front = desk().top();
   return !front || topModel() ? topModel() : qobject_cast<TextDocument*>(front->source.data());
-}
-
-TextDocument* runningModel() {
-  for (Document* document : desk().documents())
-    if (document->working) return qobject_cast<TextDocument*>(document);
-  return nullptr;
 }
 
 int modelKind() {

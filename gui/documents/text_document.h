@@ -44,7 +44,6 @@ private:
 TextDocument* topText();             // null unless a text is in front
 TextDocument* topModel();            // null unless a model is in front
 TextDocument* modelInSight();        // that one, or the one that the report or chart in front tells of
-TextDocument* runningModel();        // null: none, or a command has started the run
 int modelKind();                     // that the option FILFMT names
 TextDocument* newModel();            // of this kind
 TextDocument* newDocument(int kind); // empty, with a name of its own

@@ -6,6 +6,7 @@
 #include "gui/dialogs/prompts.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
+#include "gui/runs/model_run.h"
 #include "gui/session/output.h"
 #include "gui/session/session.h"
 

@@ -26,6 +26,8 @@
 
 namespace {
 
+TextDocument* running = nullptr;
+
 int reportKind(int mode) {
   switch (mode) {
   case RUN_SOLVE: return WINDOW_SOLUTION;
@@ -120,12 +122,23 @@ bool holdsSolutionOf(const Document* document) {
 }
 
 bool runOn(TextDocument& model, const Session::Work& work) {
-  model.working = true;
+  const KEPT marked(model.working, true); // when this run is refused, an earlier one may still go on
+  const KEPT known(running, &model);
   const bool done = session().run(within(model, [&, name = model.modelName](auto& state) {
     tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
     work(state);
   }));
-  model.working = false;
+  if (!done) desk().showError(ERROR_BUSY);
+  return done;
+}
+
+TextDocument* runningModel() {
+  return running;
+}
+
+bool runOn(TextDocument* model, const Session::Work& work) {
+  if (model) return runOn(*model, work);
+  const bool done = session().run(work);
   if (!done) desk().showError(ERROR_BUSY);
   return done;
 }
@@ -189,13 +202,9 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   return done;
 }
 
-bool generateModel(TextDocument& model) {
-  bool generated = false;
-  const bool done = runOn(model, [&](ENGINESTATE& state) {
-    SETPANE0LOCK2(state, "Initiating model generator...");
-    generated = SOLVER(state, {.mode = RUN_GENERATEONLY});
-  });
-  return done && generated;
+bool generate(ENGINESTATE& state) {
+  SETPANE0LOCK2(state, "Initiating model generator...");
+  return SOLVER(state, {.mode = RUN_GENERATEONLY});
 }
 
 void exportModel(TextDocument& model, int mode) {

@@ -152,14 +152,6 @@ private:
   }
   void endWithoutSolutions() { end("These solutions are gone: another model has taken their place."); }
 
-  // False: the engine is busy, which the user has been told.
-  bool run(const Session::Work& work) const {
-    if (model_) return runOn(*model_, work);
-    const bool done = session().run(work);
-    if (!done) desk().showError(ERROR_BUSY);
-    return done;
-  }
-
   struct View {
     QString name;
     std::string report;
@@ -172,7 +164,7 @@ private:
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
-    return run([&](ENGINESTATE& state) {
+    return runOn(model_, [&](ENGINESTATE& state) {
       for (int row : rows) {
         if (RESTOREMULTISOL(state, row) != 0) continue;
         View view{prefix + "Solution " + QString::number(row), "", {}};
@@ -207,7 +199,7 @@ private:
     const int row = chosen().front();
     int result = 0;
     std::string report;
-    const bool done = run([&](ENGINESTATE& state) {
+    const bool done = runOn(model_, [&](ENGINESTATE& state) {
       result = RESTOREMULTISOL(state, row);
       if (result == 1) ERRMSH(state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(state); });

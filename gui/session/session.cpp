@@ -2,7 +2,9 @@
 
 #include <QCoreApplication>
 #include <QEventLoop>
+#include <QPointer>
 #include <QThread>
+#include <QWidget>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
@@ -19,6 +21,42 @@ Session* theSession = nullptr;
 
 bool onWindowsThread() {
   return QThread::currentThread() == qApp->thread();
+}
+
+// Who waits for the engine stands in the middle of its work, and so do all that have called it, while the
+// user may close any of their windows. What is deleted meanwhile only disappears, and stays in memory until
+// all of them have returned.
+class Deferred : public QObject {
+public:
+  Deferred() { qApp->installEventFilter(this); }
+  ~Deferred() override {
+    for (const QPointer<QObject>& object : objects_) {
+      const auto* window = qobject_cast<QWidget*>(object);
+      const bool isOpen = window && window->isWindow() && window->isVisible();
+      if (!isOpen) delete object; // else somebody has opened it again
+    }
+  }
+  void release() {
+    qApp->removeEventFilter(this);
+    deleteLater(); // with all it holds, unless somebody else still waits: then it is held, too
+  }
+
+protected:
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (event->type() != QEvent::DeferredDelete) return false;
+    objects_ << object;
+    return true;
+  }
+
+private:
+  QList<QPointer<QObject>> objects_;
+};
+
+// Handles events until something has come about.
+void waitUntil(const std::function<bool()>& done) {
+  auto* deferred = new Deferred;
+  while (!done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  deferred->release();
 }
 } // namespace
 
@@ -87,7 +125,10 @@ bool Session::beFree() {
     dropped_ = true;
   }
   wake_.notify_all();
-  while (!isFree() && !quit_) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  waitUntil([this] {
+    std::lock_guard lock(mutex_);
+    return freeNow() || quit_;
+  });
   return isFree();
 }
 
@@ -141,7 +182,7 @@ bool Session::run(const Work& work) {
   }
   wake_.notify_all();
   Q_EMIT freeChanged();
-  while (!job.done) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  waitUntil([&job] { return job.done; });
   Q_EMIT freeChanged();
   return true;
 }

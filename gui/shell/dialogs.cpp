@@ -3,12 +3,12 @@
 #include <QFormLayout>
 #include <QGroupBox>
 #include <QLineEdit>
-#include <QMessageBox>
 #include <QRadioButton>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
 #include "gui/basics/form_dialog.h"
+#include "gui/dialogs/prompts.h"
 #include "gui/session/session.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/main_window.h"
@@ -52,9 +52,5 @@ void askTile() {
 }
 
 void showAbout() {
-  QMessageBox box(&mainWindow());
-  box.setWindowTitle("About TALMO");
-  box.setTextFormat(Qt::RichText);
-  box.setText(QString("<h3>TALMO %1</h3><p>Optimisation modelling</p>").arg(TALMOVERSION));
-  box.exec();
+  askToGoOn("About TALMO", QString("TALMO %1\nOptimisation modelling").arg(TALMOVERSION), "OK");
 }

@@ -107,7 +107,10 @@ void DocumentArea::add(Document* document) {
   const int free = freePlace();
   const QRect place = placeOf(free);
   QMdiSubWindow* window = addSubWindow(document);
-  for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
+  for (QAction* action : window->systemMenu()->actions()) {
+    action->setShortcut({});                                               // the main menu has them
+    if (action->isCheckable()) window->systemMenu()->removeAction(action); // to stay before those in use
+  }
   connect(
       window, &QMdiSubWindow::windowStateChanged, window, [this, window] { noteState(window); },
       Qt::QueuedConnection);
@@ -128,6 +131,7 @@ void DocumentArea::add(Document* document) {
 
 void DocumentArea::bringToFront(Document* document) {
   QMdiSubWindow* window = windowOf(document);
+  if (!window) return; // closed while somebody was at work with it
   if (window->isMinimized()) window->showNormal();
   setActiveSubWindow(window);
   document->setFocus();

@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QDir>
 #include <QMdiSubWindow>
+#include <QMenuBar>
 #include <QMimeData>
 #include <QSplitter>
 #include <QToolBar>
@@ -202,6 +203,7 @@ void MainWindow::updateCommands() {
   }
   bar_->showState(top(), solving_);
   nameFront();
+  showButtons();
 }
 
 CommandState MainWindow::state(Command command) const {
@@ -275,6 +277,14 @@ void MainWindow::nameFront() {
   if (windowHandle()) windowHandle()->setTitle(top() ? "TALMO - [" + top()->windowTitle() + ']' : "TALMO");
 }
 
+// Beside the menus Qt shows the buttons of that document, too: they are for nobody who has another one in
+// front. Its icon would push the menus to and fro.
+void MainWindow::showButtons() {
+  if (QWidget* icon = menuBar()->cornerWidget(Qt::TopLeftCorner)) icon->hide();
+  if (QWidget* buttons = menuBar()->cornerWidget(Qt::TopRightCorner))
+    buttons->setVisible(top() && top()->parentWidget()->isMaximized());
+}
+
 bool MainWindow::event(QEvent* event) {
   if (event->type() == QEvent::WindowTitleChange) {
     QMainWindow::event(event);
@@ -288,7 +298,8 @@ bool MainWindow::event(QEvent* event) {
 }
 
 void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
-  if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+  const bool isAsked = QApplication::activeModalWidget(); // perhaps about the window that would make room
+  if (event->mimeData()->hasUrls() && !isAsked) event->acceptProposedAction();
 }
 
 void MainWindow::dropEvent(QDropEvent* event) {

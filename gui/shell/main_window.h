@@ -60,6 +60,7 @@ private:
   bool isPressedTwice(Command command) const;
   bool mayCloseAll();
   void nameFront(); // in the title
+  void showButtons();
   void sessionEnded();
 
   DocumentArea* area_;

@@ -46,6 +46,12 @@ void addRecentFiles(QMenu* file) {
   });
 }
 
+void greyIfUseless(QMenu& menu) {
+  const QList<QAction*> entries = menu.actions();
+  menu.setEnabled(
+      std::any_of(entries.begin(), entries.end(), [](QAction* each) { return each->isEnabled(); }));
+}
+
 // Those of the same name with the folder of their file, or the time when they were opened.
 QStringList namesOf(const QList<Document*>& documents) {
   QStringList names, all;
@@ -106,6 +112,7 @@ void makeMenus(MainWindow& window) {
       if (!found) {
         found = parent ? parent->addMenu(name) : window.menuBar()->addMenu('&' + name);
         QObject::connect(found, &QMenu::aboutToShow, &window, &MainWindow::updateCommands);
+        if (parent) QObject::connect(parent, &QMenu::aboutToShow, found, [found] { greyIfUseless(*found); });
       }
       parent = found;
     }

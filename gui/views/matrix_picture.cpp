@@ -328,20 +328,21 @@ void MatrixPicture::permute(int kind) {
     if (!dialog.ask()) return;
     blocks_ = number.value();
   }
-  if (model_ && !generateModel(*model_)) return; // the engine may hold another one by now
   MatrixData next;
   std::string errors;
   bool same = true, read = false;
-  working = true;
-  const bool done = session().run([&](ENGINESTATE& state) {
+  const bool anew = model_; // the engine may hold another one by now
+  bool generated = true;
+  const bool done = runOn(model_, [&](ENGINESTATE& state) {
+    if (anew) generated = generate(state);
+    if (!generated) return;
     output().beginCapture();
     read = readMatrix(state, kind, blocks_, next);
     same = !read || next.hasShapeOf(data_); // else `errors` says why
     errors = output().endCapture();
   });
-  working = false;
-  if (!done) return desk().showError(ERROR_BUSY);
-  if (!same) return desk().showError(ERROR_GRAPHICS); // its text has changed
+  if (!done || !generated || !desk().documents().contains(this)) return; // or closed meanwhile
+  if (!same) return desk().showError(ERROR_GRAPHICS);                    // its text has changed
   data_.kind = kind;
   data_.order = read ? std::move(next.order) : MATRIXORDER();
   viewAll();
@@ -410,17 +411,16 @@ void MatrixPicture::print(QPrinter& printer) {
 }
 
 void showMatrixPicture(TextDocument& model) {
-  if (!generateModel(model)) return;
   MatrixData data;
   std::string errors;
   bool read = false;
-  if (!session().run([&](ENGINESTATE& state) {
-        output().beginCapture();
-        read = readMatrix(state, 0, 0, data);
-        if (read && data.columnnames.empty()) ERRMSH(state, EMPTYMESSAGE(state));
-        errors = output().endCapture();
-      }))
-    return desk().showError(ERROR_BUSY);
+  runOn(model, [&](ENGINESTATE& state) {
+    if (!generate(state)) return;
+    output().beginCapture();
+    read = readMatrix(state, 0, 0, data);
+    if (read && data.columnnames.empty()) ERRMSH(state, EMPTYMESSAGE(state));
+    errors = output().endCapture();
+  });
   if (read && !data.columnnames.empty())
     desk().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);

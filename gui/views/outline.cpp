@@ -72,6 +72,12 @@ const std::map<int, std::vector<ReportItem>> REPORTS = {
       {"&List All", REPORT_SCALARSALL, false}}},
 };
 
+// Of the model that the engine has read. A run may have left it out.
+std::vector<OBJVIEWENTRY> outlineOf(ENGINESTATE& state) {
+  if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(state);
+  return state.output.OBJVWENTRIES;
+}
+
 constexpr int MESSAGELINE = -1; // the kind of entries that tell why there are no others
 
 // A small letter on a coloured ground.
@@ -177,9 +183,14 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
 }
 
+// Later, as whoever has given it the focus doesn't expect to wait for the engine.
 void OutlineView::focusInEvent(QFocusEvent* event) {
   QTreeView::focusInEvent(event);
-  if (event->reason() != Qt::PopupFocusReason && session().isFree()) refresh();
+  if (event->reason() == Qt::PopupFocusReason) return;
+  auto unlessBusy = [this] {
+    if (session().isFree()) refresh();
+  };
+  QMetaObject::invokeMethod(this, unlessBusy, Qt::QueuedConnection);
 }
 
 // Keys that write belong to the text: whoever has opened the outline goes on writing there.
@@ -191,50 +202,43 @@ void OutlineView::keyPressEvent(QKeyEvent* event) {
   QCoreApplication::sendEvent(&model_.editor(), event);
 }
 
-// The lines that tell why the model can't be generated; none: it can.
-std::vector<OBJVIEWENTRY> OutlineView::generate() {
+// The outline; else the lines that tell why the model can't be generated. None: the engine is busy.
+std::vector<OBJVIEWENTRY> OutlineView::readEntries() {
   constexpr int SHORT = 64; // characters: there isn't much room beside the model
-  bool generated = false;
+  std::vector<OBJVIEWENTRY> entries;
   std::string messages;
   const QTextCursor caret = model_.editor().textCursor();
   runOn(model_, [&](ENGINESTATE& state) {
     const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
         boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
     output().beginCapture();
-    generated = SOLVER(state, {.mode = RUN_GENERATEONLY, .asks = false});
+    const bool generated = SOLVER(state, {.mode = RUN_GENERATEONLY, .asks = false});
     messages = output().endCapture();
+    if (generated) entries = outlineOf(state);
   });
-  std::vector<OBJVIEWENTRY> lines;
-  if (generated) return lines;
+  if (!entries.empty() || messages.empty()) return entries;
   model_.editor().setTextCursor(caret); // messages go to their line, but somebody may write elsewhere
+  entries.push_back({VIEW_MODEL, 0, "MODEL:"});
   std::istringstream text(messages);
   for (std::string line; std::getline(text, line);)
-    if (line.find_first_not_of(' ') != line.npos) lines.push_back({MESSAGELINE, 1, line});
-  return lines;
+    if (line.find_first_not_of(' ') != line.npos) entries.push_back({MESSAGELINE, 1, line});
+  return entries;
 }
 
 void OutlineView::refresh() {
-  if (refreshing_ || model_.editor().document()->isEmpty()) return;
+  if (refreshing_ || model_.editor().document()->isEmpty() || !session().beFree()) return;
   // The engine may have had another model meanwhile.
-  bool stands = false, solved = false;
+  bool stands = false;
+  std::vector<OBJVIEWENTRY> entries;
   const std::string text = model_.editor().toPlainText().toStdString();
+  const KEPT atWork(refreshing_, true);
   askOn(model_, [&](ENGINESTATE& state) {
     stands = shown_ == text && ISREADMODEL(state);
-    solved = HOLDSSOLUTION(state);
+    if (!stands && HOLDSSOLUTION(state)) entries = outlineOf(state);
   });
   if (stands) return;
-  refreshing_ = true;
-  std::vector<OBJVIEWENTRY> entries;
-  if (!solved) entries = generate();
-  if (entries.empty())
-    session().ask([&](ENGINESTATE& state) {
-      if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(state); // generated without an outline
-      entries = state.output.OBJVWENTRIES;
-    });
-  else
-    entries.insert(entries.begin(), {VIEW_MODEL, 0, "MODEL:"});
-  fill(std::move(entries), text);
-  refreshing_ = false;
+  if (entries.empty()) entries = readEntries();
+  if (!entries.empty()) fill(std::move(entries), text);
 }
 
 void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
@@ -246,9 +250,11 @@ void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
 
 void OutlineView::report(int code, bool grid) {
   refresh(); // commands may have run since it got the focus
+  if (!isOpen()) return;
   const OBJVIEWENTRY* entry = entries_->entry(currentIndex());
   if (!entry || entry->kind == MESSAGELINE) return;
   const std::string label = entry->name;
+  const bool allSets = entry->kind == VIEW_SETS;
   QString scenario; // whose values a stochastic model shows
   LISTTABLE table;
   std::vector<std::string> headings;
@@ -260,7 +266,7 @@ void OutlineView::report(int code, bool grid) {
     if (grid)
       built = BUILDLISTTABLE(state, code, label, table, headings);
     else
-      SETLISTREPORT(state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
+      SETLISTREPORT(state, code, code == REPORT_SETTABLE && allSets ? "" : label);
     text = output().endCapture();
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
       scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
@@ -282,6 +288,7 @@ void OutlineView::report(int code, bool grid) {
 
 void OutlineView::showSolution() {
   refresh();
+  if (!isOpen()) return;
   reportOn(model_, WINDOW_SOLUTION, [](ENGINESTATE& state) {
     RESULTSUMMARY(state); // says why there is none
     if (state.solution.SOLVALID) OUTSOL(state, true, "", "", true);
@@ -314,7 +321,9 @@ void OutlineView::contextMenuEvent(QContextMenuEvent* event) {
 
 void toggleOutline(TextDocument& model) {
   if (model.panes().count() > 1) {
-    delete model.panes().widget(1);
+    QWidget* outline = model.panes().widget(1);
+    outline->setParent(nullptr);
+    outline->deleteLater(); // it may be at work
     model.editor().setFocus();
   } else {
     session().beFree();

@@ -45,7 +45,8 @@ protected:
   void contextMenuEvent(QContextMenuEvent* event) override;
 
 private:
-  std::vector<OBJVIEWENTRY> generate();
+  bool isOpen() const { return parentWidget() != nullptr; } // somebody may close it while the engine works
+  std::vector<OBJVIEWENTRY> readEntries();
 
   TextDocument& model_;
   OutlineModel* entries_;

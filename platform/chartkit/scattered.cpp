@@ -291,21 +291,34 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
 
 Samples extended(Samples samples) {
   const std::vector<double> inside = samples.values;
+  double least = INFINITY, greatest = -INFINITY;
+  for (const double value : inside) {
+    least = std::fmin(least, value);
+    greatest = std::fmax(greatest, value);
+  }
   auto at = [&](int column, int row) {
-    return inside[static_cast<std::size_t>(row) * samples.columns + column];
+    const bool exists = column >= 0 && column < samples.columns && row >= 0 && row < samples.rows;
+    return exists ? inside[static_cast<std::size_t>(row) * samples.columns + column] : NAN;
   };
   for (int row = 0; row < samples.rows; row++)
     for (int column = 0; column < samples.columns; column++) {
       if (!std::isnan(at(column, row))) continue;
-      double sum = 0;
-      int count = 0;
-      for (int r = std::max(row - 1, 0); r <= std::min(row + 1, samples.rows - 1); r++)
-        for (int c = std::max(column - 1, 0); c <= std::min(column + 1, samples.columns - 1); c++)
-          if (!std::isnan(at(c, r))) {
-            sum += at(c, r);
-            count++;
-          }
-      if (count > 0) samples.values[static_cast<std::size_t>(row) * samples.columns + column] = sum / count;
+      double sum = 0, slope = 0; // of the neighbours; from those behind them, if these are known, too
+      int count = 0, slopes = 0;
+      for (int down : {-1, 0, 1})
+        for (int across : {-1, 0, 1}) {
+          const double near = at(column + across, row + down),
+                       rise = near - at(column + 2 * across, row + 2 * down);
+          if (std::isnan(near)) continue;
+          sum += near;
+          count++;
+          if (std::isnan(rise)) continue;
+          slope += rise;
+          slopes++;
+        }
+      if (count > 0)
+        samples.values[static_cast<std::size_t>(row) * samples.columns + column] =
+            std::clamp(sum / count + (slopes > 0 ? slope / slopes : 0), least, greatest);
     }
   return samples;
 }

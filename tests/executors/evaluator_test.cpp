@@ -10,7 +10,7 @@
 TEST(Evaluator, ComputesRowsAndConditions) {
   SampleProgram sample;
   ENGINESTATE& state = sample.state;
-  auto value = reals(state, state.vars.VARVALUE);
+  auto value = reals(state, state.vars.VARPOINT);
   value[1] = 5;
   EVALRESULT row = EVALINSTR(state, state.program.INSTRLIST, 37, HUGECOUNT, nullptr, 0);
   EXPECT_EQ(row.VALUE, 3); // N = @SIZE( PROD) - 1

@@ -57,7 +57,7 @@ TEST(LongLoops, GiveTheSameValueByColumns) {
         EVALINSTR(program.state, program.state.program.INSTRLIST, start[2], start[3] - 1, nullptr, 0);
     EXPECT_EQ(expected.STATUS, 0) << words;
     EXPECT_EQ(XECUTEPROC(program.state, start[1], start[2] - 1), 0) << words;
-    EXPECT_EQ(reals(program.state, program.state.vars.VARVALUE)[1], expected.VALUE) << words;
+    EXPECT_EQ(reals(program.state, program.state.vars.VARPOINT)[1], expected.VALUE) << words;
   }
 }
 

@@ -31,7 +31,7 @@ struct Machine : SampleProgram {
     load({words});
     setdata(1, -1);
     EXPECT_EQ(XECUTEPROC(state, 1, state.program.NUMINS), status) << words;
-    return reals(state, state.vars.VARVALUE)[1];
+    return reals(state, state.vars.VARPOINT)[1];
   }
 };
 
@@ -54,7 +54,7 @@ TEST(ModelRun, FindsTheRowsOfEachPass) {
   EXPECT_EQ(reals(machine.state, machine.state.vars.VARUPPER)[7], 3);
 
   // The first pass has fixed N.
-  reals(machine.state, machine.state.vars.VARVALUE)[1] = 2;
+  reals(machine.state, machine.state.vars.VARPOINT)[1] = 2;
   ints(machine.state, machine.state.vars.VARSTATE)[1] = VS_FIXED;
   ints(machine.state, machine.state.vars.VARLEVEL)[1] = 1;
   const RUNREC run = machine.expression(5);

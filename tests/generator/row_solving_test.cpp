@@ -42,7 +42,7 @@ TEST(RowSolving, FixesWhatIsProven) {
     const bool fixed = ints(engine.state, engine.state.vars.VARSTATE)[1] == VS_FIXED;
     EXPECT_EQ(fixed, !std::isnan(c.value)) << c.rows;
     if (fixed) {
-      EXPECT_NEAR(reals(engine.state, engine.state.vars.VARVALUE)[1], c.value, 1e-13 * std::fabs(c.value))
+      EXPECT_NEAR(reals(engine.state, engine.state.vars.VARPOINT)[1], c.value, 1e-13 * std::fabs(c.value))
           << c.rows;
     }
   }

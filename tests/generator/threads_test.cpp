@@ -45,7 +45,7 @@ ARRAYS generate(const char* text, int threads) {
   arrays.rows = take(state.rows.NRTYPE, state.rows.NUMCON);
   arrays.frames = take(state.rows.HROWFRAMES, state.rows.NFRAMEWORDS);
   arrays.variables = take(state.rows.HROWVARS, state.rows.NROWVARWORDS);
-  auto values = reals(state, state.vars.VARVALUE);
+  auto values = reals(state, state.vars.VARPOINT);
   arrays.values.assign(values.begin(), values.begin() + state.vars.NUMVAR);
   QSdeleteEnv(&state.gen.QSENV);
   return arrays;

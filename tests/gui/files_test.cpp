@@ -126,6 +126,29 @@ private Q_SLOTS:
     }
   }
 
+  void printsLongTextsWhole() {
+    start();
+    constexpr int LINES = 30'000, FINE = 9600, MOST = 100; // lines a page
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setOutputFileName("long.pdf");
+    printer.setResolution(FINE);
+    printText(QTextDocument(QString("A line\n").repeated(LINES)), printer, Syntax::NONE);
+    QVERIFY(read("long.pdf").count("/Type /Page\n") > LINES / MOST);
+  }
+
+  void asksBeforeItClosesTheOnlyCopy() {
+    write("a.tmt", "MAX = 1;");
+    start({"a.tmt"});
+    QFile::remove("a.tmt");
+    answer("TALMO", [&](QDialog& question) {
+      QVERIFY(textOf(question).contains("a.tmt is gone"));
+      press(question, "Yes");
+    });
+    pick("File|Close");
+    QCOMPARE(read("a.tmt"), QByteArray("MAX = 1;"));
+    QVERIFY(mainWindow().documents().isEmpty());
+  }
+
   void asksBeforeItReplacesWorkOfOthers() {
     start();
     insert("MAX = X;");

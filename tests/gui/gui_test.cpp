@@ -25,7 +25,7 @@ QString plain(QString text) {
 } // namespace
 
 int runGuiTest(int count, char** arguments, const std::function<QObject*()>& make) {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
+  if (!qEnvironmentVariableIsSet("TALMO_SCREEN")) qputenv("QT_QPA_PLATFORM", "offscreen");
   QTemporaryDir settings;
   qputenv("XDG_CONFIG_HOME", settings.path().toUtf8());
   QApplication application(count, arguments);

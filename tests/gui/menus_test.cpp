@@ -221,6 +221,19 @@ private Q_SLOTS:
     QVERIFY(mainWindow().top()->parentWidget()->pos() != report->parentWidget()->pos());
   }
 
+  // Beside the menus: whoever has a report in front would close the model behind it.
+  void hasButtonsForTheWindowInFront() {
+    start();
+    auto shown = [] { return mainWindow().menuBar()->cornerWidget(Qt::TopRightCorner)->isVisible(); };
+    QTRY_VERIFY(shown());
+    type("MAX = X; X <= 4;");
+    Document* model = mainWindow().top();
+    pick("TALMO|Solve");
+    QTRY_VERIFY(mainWindow().top() != model && !shown());
+    pick("File|Close");
+    QTRY_VERIFY(mainWindow().top() == model && shown());
+  }
+
   void returnsToTheWindowUsedBefore() {
     start();
     type("MAX = X; X <= 4;");

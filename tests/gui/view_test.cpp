@@ -125,6 +125,7 @@ private Q_SLOTS:
     const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
     model()->editor().setFocus();
     outline->setFocus();
+    QCoreApplication::processEvents(); // it looks at the model a moment later
     disconnect(counting);
     QCOMPARE(runs, 0);
   }

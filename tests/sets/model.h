@@ -48,7 +48,7 @@ struct Model : Engine {
     return MEMBERVARIABLE(state, s, member, number - ints(state, state.sets.SETATTRSTART)[s] + 1);
   }
   double value(const std::string& name, int member = 1) {
-    return reals(state, state.vars.VARVALUE)[variable(name, member)];
+    return reals(state, state.vars.VARPOINT)[variable(name, member)];
   }
   int status(const std::string& name, int member = 1) {
     return ints(state, state.vars.VARSTATE)[variable(name, member)];

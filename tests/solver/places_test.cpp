@@ -34,7 +34,7 @@ public:
     int variable;
     if (state.errors.LASTERROR) return {state.errors.LASTERROR};
     if (FINDNAMEINDEX(state, "R", variable) != NAME_SCALAR) return {-1};
-    return {0, reals(state, state.vars.VARVALUE)[variable]};
+    return {0, reals(state, state.vars.VARPOINT)[variable]};
   }
 };
 

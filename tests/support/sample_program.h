@@ -125,7 +125,7 @@ struct SampleProgram : Engine {
   }
 
   void setdata(int variable, double value) {
-    reals(state, state.vars.VARVALUE)[variable] = value;
+    reals(state, state.vars.VARPOINT)[variable] = value;
     ints(state, state.vars.VARSTATE)[variable] = VS_DATA;
     ints(state, state.vars.VARLEVEL)[variable] = 0;
   }

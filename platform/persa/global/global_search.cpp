@@ -62,13 +62,16 @@ double GLOBALSEARCH::cutoff() const {
   return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
 }
 
-// Digits are those of the objective's terms; the gap that the user asks for is one of its value.
+// Digits are those of the objective's terms; the gap that the user asks for is one of its value, and what is
+// claimed in the end can't rest on more.
 double GLOBALSEARCH::allowedGap() const {
   constexpr double LITTLE = 1e-6;
   if (bestValue == ENDLESS) return 0;
   const double size = std::abs(bestValue);
-  if (model.global) return std::max(model.parameters[PAR_GOPOPTTOL] * size, bestNoise);
-  return std::max({gapAskedFor(model, bestValue), LITTLE * std::max(size, bestTerms), bestNoise});
+  const double asked = model.global
+                           ? model.parameters[PAR_GOPOPTTOL] * size
+                           : std::max(gapAskedFor(model, bestValue), LITTLE * std::max(size, bestTerms));
+  return std::min(std::max(asked, bestNoise), gapOfClaim(model, bestValue));
 }
 
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
@@ -107,17 +110,30 @@ double GLOBALSEARCH::bound() const {
   return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
 }
 
-void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
+void GLOBALSEARCH::offer(SEARCHRESULT found) {
   const PROBLEM& problem = local.program.problem;
-  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found)) return;
-  for (int j = 0; j < simple.originals; ++j)
-    if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
+  auto isWorse = [&] {
+    return !(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found);
+  };
+  if (isWorse()) return;
+  bool wasWhole = true;
+  for (int j = 0; j < simple.originals; ++j) {
+    if (!problem.isInteger(j)) continue;
+    const double whole = std::round(found.x[j]) + 0.0;
+    if (std::abs(found.x[j] - whole) > 1e-9) return;
+    wasWhole &= found.x[j] == whole;
+    found.x[j] = whole;
+  }
+  // Next to a whole number a function may have a value that it doesn't have there.
+  if (!wasWhole) local.measure(found);
+  if (!wasWhole && isWorse()) return;
   if ((isTrue && !isTrue(found)) || !local.isFounded(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);
   bestNoise = std::max(noiseAt(found.x), blurAt(bestAll));
+  isBestBlurred = local.program.lastBitsOf(found.x) > gapOfClaim(model, bestValue);
   reportSolution(model, found.objective, found.x.data());
 }
 
@@ -161,6 +177,7 @@ void GLOBALSEARCH::start() {
 
 // Only so far do columns count that nothing else holds back.
 void GLOBALSEARCH::limit() {
+  unlimited = root;
   const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
   for (int j = 0; j < simple.originals; ++j) {
     const double most = model.parameters[PAR_BOXBOUND] / simple.unit[j];
@@ -179,8 +196,38 @@ bool GLOBALSEARCH::isWithinLimits() const {
          std::all_of(limited.begin(), limited.end(), [&](int j) { return std::abs(best.x[j]) < most; });
 }
 
+// What the limits have cut off lies in shells around them, ever larger ones up to where numbers count as
+// infinite. Each has a box for every side where a column has none of its own: there that one has gone
+// farthest.
+bool GLOBALSEARCH::isNothingBeyond() {
+  constexpr double STEP = 100;
+  auto limitOf = [&](int j) { return model.parameters[PAR_BOXBOUND] / simple.unit[j]; };
+  auto isDone = [&](int column, int side, double size) {
+    BOX box;
+    box.depth = 1;
+    box.bounds = unlimited;
+    bool isLeft = true;
+    for (int j : limited) {
+      const double far = STEP * size * limitOf(j);
+      isLeft &= box.bounds.cut(j, {-far, far}, simple.isInteger[j]);
+    }
+    const double near = size * limitOf(column);
+    isLeft &= box.bounds.cut(column, side > 0 ? INTERVAL{near, ENDLESS} : INTERVAL{-ENDLESS, -near},
+                             simple.isInteger[column]);
+    if (!isLeft || !narrow(simple, box.bounds, cutoff(), ROOTROUNDS)) return true;
+    relaxation.begin({});
+    return !relax(box) && !model.stopCode;
+  };
+  for (double size = 1; size * model.parameters[PAR_BOXBOUND] < INFINITE; size *= STEP)
+    for (int j : limited)
+      for (int side : {-1, 1})
+        if (mustStop(model, 0) || !isDone(j, side, size)) return false;
+  return true;
+}
+
 bool GLOBALSEARCH::isProven() const {
-  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits() &&
+         !isBestBlurred;
 }
 
 bool GLOBALSEARCH::solveLinearly() {

@@ -15,7 +15,7 @@ public:
   GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem);
 
   // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
-  void offer(const SEARCHRESULT& found);
+  void offer(SEARCHRESULT found);
   // A local search from the point, with its whole numbers.
   std::vector<double> searchFrom(const std::vector<double>& x, const BOUNDS* box = nullptr);
   std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
@@ -34,6 +34,9 @@ public:
   void endAt(double bound);
   // Whether bounds hold for the whole problem: not once the best point lies where no box is.
   bool isWithinLimits() const;
+  // Whether ranges and relaxations say that there is nothing better beyond the limits of the search, where
+  // columns have none of their own. The relaxation is another one afterwards.
+  bool isNothingBeyond();
   // Whether the boxes had the whole numbers of the best point: not if it misses a row by what points may.
   bool coversBest();
   int steps = 0;
@@ -87,6 +90,7 @@ private:
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;
+  BOUNDS unlimited;
   std::vector<int> limited; // columns that only a limit of the search holds back
   SPLITTER splitter;
   std::vector<BOX> boxes; // a heap
@@ -95,6 +99,7 @@ private:
   double hurdle = ENDLESS;     // only points better than this count
   double bestTerms = 0;        // the size of the objective's terms there
   double bestNoise = 0;        // by which two values near the best one may differ without meaning
+  bool isBestBlurred = false;  // nobody knows the best value as closely as would be claimed
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
   double diveWork = 0;

@@ -92,7 +92,9 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
   for (int j = 0; j < simple.originals; ++j) {
     if (simple.isInteger[j]) continue;
     const double end = std::max(-bounds.lower[j], bounds.upper[j]);
-    const double size = x.empty() ? 0 : std::min(std::abs(x[j]), end); // a search may have lost its way
+    // A search may have lost its way, out of the rows' bounds or to where no box will be.
+    const bool isLost = x.empty() || std::abs(x[j]) > farthest;
+    const double size = isLost ? 0 : std::min(std::abs(x[j]), end);
     const double wanted = size > TINY * (end < farthest ? end : 1) ? size : end <= LARGEST ? end : 1;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }

@@ -286,6 +286,22 @@ bool isCorner(const ClpSimplex& clp) {
   return true;
 }
 
+// Whether prices say that something could still be gained.
+bool hasGap(const ClpSimplex& clp) {
+  double gap = 0, dearest = 1;
+  for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
+  auto add = [&](int count, const double* price, const double* value, const double* lower,
+                 const double* upper) {
+    for (int i = 0; i < count; ++i)
+      if (std::abs(price[i]) > 1e-7 * dearest)
+        gap += std::abs(price[i] * (value[i] - (price[i] > 0 ? lower[i] : upper[i])));
+  };
+  add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
+      clp.columnUpper());
+  add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
+  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue())));
+}
+
 // Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
 // always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
 // the run has failed.
@@ -325,6 +341,7 @@ bool runBarrier(ClpSimplex& clp, bool toCorner) {
     }
   } else {
     clp.setProblemStatus(0);
+    if (hasGap(clp)) return false;
   }
   clp.setNumberIterations(iterations);
   return clp.status() == 0;
@@ -378,6 +395,16 @@ bool hasProof(const ClpSimplex& clp) {
   return weight && isContradiction(clp, weight.get());
 }
 
+// Clp calls some models unbounded that have no point at all: it looks at rows in other units.
+void doubtUnbounded(ClpSimplex& clp) {
+  if (clp.status() != 2) return;
+  ClpSimplex costless(clp);
+  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
+  costless.allSlackBasis(true);
+  costless.primal();
+  if (costless.status() == 1) clp.setProblemStatus(1);
+}
+
 // Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
 // often in its dual simplex. Without a proof it solves such a one again, from a feasible basis.
 void doubtInfeasible(ClpSimplex& clp) {
@@ -402,20 +429,9 @@ void doubtInfeasible(ClpSimplex& clp) {
 // its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
 // to nothing. Nor needs a column to go as far out as Clp takes some.
 bool doubtOptimal(const ClpSimplex& clp) {
-  double gap = 0, dearest = 1;
-  for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
-  auto add = [&](int count, const double* price, const double* value, const double* lower,
-                 const double* upper) {
-    for (int i = 0; i < count; ++i)
-      if (std::abs(price[i]) > 1e-7 * dearest)
-        gap += std::abs(price[i] * (value[i] - (price[i] > 0 ? lower[i] : upper[i])));
-  };
-  add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
-      clp.columnUpper());
-  add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
   constexpr double FAR = 1e10;
   const double* x = clp.primalColumnSolution();
-  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue()))) || !isCorner(clp) ||
+  return hasGap(clp) || !isCorner(clp) ||
          std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
@@ -522,6 +538,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
     solveExactly(clp);
   }
   doubtInfeasible(clp);
+  doubtUnbounded(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
   case 1: return STATUS_INFEASIBLE;

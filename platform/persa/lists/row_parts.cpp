@@ -122,10 +122,9 @@ void EVALUATOR::readList(int list) {
     branches |= HASTRAIT(opcode, STEPS | JUMPS);
     const bool chooses = HASTRAIT(opcode, CHOOSES);
     auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
-    auto isWhole = [&](int i) {
-      return isNumber(i) && std::round(listNodes[argument[i]].number) == listNodes[argument[i]].number;
-    };
-    bends |= !isSmooth(opcode) || (opcode == SC_POWER && !isWhole(1));
+    auto isRoot = [&](double power) { return power != std::round(power); };
+    bends |=
+        !isSmooth(opcode) || (opcode == SC_POWER && isNumber(1) && isRoot(listNodes[argument[1]].number));
     const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE ||
                             (opcode == SC_MULTIPLY && (isNumber(0) || isNumber(1)));
     const NODE node{short(opcode), chooses, isStraight, count, int(listArguments.size()), 0, 0};

@@ -133,7 +133,7 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   };
   if (steep.empty()) return true;
   if (!program.followRows(held) && !program.followAllRows(held = found.x)) return false;
-  return std::ranges::all_of(steep, isSame);
+  return isSame(-1) && std::ranges::all_of(steep, isSame);
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.

@@ -74,7 +74,7 @@ bool PROGRAM::gradient(int row, const double* x, double* derivative) {
 
 double PROGRAM::violation(const double* x) {
   double worst = 0;
-  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
+  for (int j = 0; j < problem.columns(); ++j) worst = std::max(worst, beyondBounds(lower[j], upper[j], x[j]));
   for (int i : rows) {
     const double miss = missed(problem.rowType[i], evaluator.measured(i, x));
     if (std::isnan(miss)) return miss;
@@ -83,13 +83,29 @@ double PROGRAM::violation(const double* x) {
   return worst;
 }
 
+double PROGRAM::lastBitsOf(const std::vector<double>& x) {
+  constexpr double BITS = 4e-16;
+  const double here = objective(x.data());
+  double most = 0;
+  for (int pattern = 0; pattern < 4; ++pattern) {
+    std::vector<double> near = x;
+    for (size_t j = 0; j < x.size(); ++j)
+      if (!problem.isInteger(int(j))) near[j] *= 1 + ((j >> (pattern / 2) ^ pattern) & 1 ? BITS : -BITS);
+    const double change = std::abs(objective(near.data()) - here);
+    if (std::isfinite(change)) most = std::max(most, change);
+  }
+  return most;
+}
+
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
-  // The little by which the search oversteps a bound can look like a gain far out.
+  // The little by which the search oversteps a bound, or stays away from it, can look like a gain far out.
   auto kept = [&](int j, double value) {
-    const double low = std::max(lower[j], lowest[j]);
-    return std::clamp(value, low, std::max(low, std::min(upper[j], highest[j])));
+    const double low = std::max(lower[j], lowest[j]), high = std::max(low, std::min(upper[j], highest[j]));
+    for (double bound : {low, high})
+      if (std::abs(value - bound) <= LASTDIGITS * std::max(1.0, std::abs(bound))) return bound;
+    return std::clamp(value, low, high);
   };
   double size = 1;
   for (int j = 0; j < problem.columns(); ++j) {
@@ -99,15 +115,27 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (!(violation(x.data()) <= allowed())) return false;
   if (isConvexForm && hasLinearRows()) return size >= FAR && hasRay();
   if (hasEnd()) return false;
+  // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
+  if (!followRows(x)) return false;
   const double value = problem.sense * objective(x.data());
   if (std::min(size, -value) > FARTHEST) return true;
+  auto farthestOf = [](const std::vector<double>& at) {
+    double most = 0;
+    for (double each : at) most = std::max(most, std::abs(each));
+    return most;
+  };
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
+      const double before = farthestOf(farther);
       for (int j = 0; j < problem.columns(); ++j)
         if (goesAlong(j)) farther[j] = kept(j, 10 * farther[j]);
-      if (!(violation(farther.data()) <= allowed())) return false;
+      // The others may have to follow, but not to bring it back.
+      if (!(violation(farther.data()) <= allowed()) &&
+          !(followRows(farther, -1, ROUNDING) && violation(farther.data()) <= allowed() &&
+            farthestOf(farther) > 2 * before))
+        return false;
       const ROWVALUE there = evaluator.measured(-1, farther.data());
       const double next = problem.sense * there.value;
       if (next == -HUGE_VAL) return true;
@@ -161,15 +189,14 @@ bool PROGRAM::hasRay() {
   return *knownRay;
 }
 
-// Whether the row holds in its own digits.
-bool PROGRAM::holds(int row, const std::vector<double>& x) {
-  constexpr double DIGITS = 1e-9;    // of its terms
+// Whether the row is missed by no more than these digits of its terms.
+bool PROGRAM::holds(int row, const std::vector<double>& x, double digits) {
   constexpr double NOTHING = 1e-100; // what is left of exponentials, which a column of 0 can't follow
   const ROWVALUE value = evaluator.measured(row, x.data());
-  return missed(problem.rowType[row], value.value) <= std::max(DIGITS * value.size, NOTHING);
+  return missed(problem.rowType[row], value.value) <= std::max(digits * value.size, NOTHING);
 }
 
-bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
+bool PROGRAM::followRows(std::vector<double>& x, int fixed, double digits) {
   constexpr int ROUNDS = 20;
   constexpr double LASTBITS = 1e-15; // of a column: where a root ends they may be more than a row's digits
   for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
@@ -193,7 +220,7 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   for (int round = 0; round < ROUNDS; ++round) {
     hasMoved = false;
     for (int row : rows)
-      if (!holds(row, x) && !hold(row)) return false;
+      if (!holds(row, x, digits) && !hold(row)) return false;
     if (!hasMoved) return true;
   }
   return false;

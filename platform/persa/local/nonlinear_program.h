@@ -84,6 +84,8 @@ public:
   // By how much the point misses a row or bound at most; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
+  // What the objective changes by with the last bits of the columns: no value at the point is known better.
+  double lastBitsOf(const std::vector<double>& x);
   // Whether the point solves the problem, and is worth what was found in another form of it.
   bool confirms(const std::vector<double>& x, double found) {
     const double value = objective(x.data());
@@ -95,8 +97,8 @@ public:
   double allowed() const { return isExact ? 2e-9 : std::max(2e-9, model.parameters[PAR_NLPFEASTOL]); }
   // Moves the columns, each by a share of its size, to where the rows hold in their own digits: next to a
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
-  // can't.
-  bool followRows(std::vector<double>& x, int fixed = -1);
+  // can't. `digits`: of a row's terms, that it may be missed by.
+  bool followRows(std::vector<double>& x, int fixed = -1, double digits = 1e-9);
   // The same by steps for all rows together, where they share columns: takes longer, and finds more.
   bool followAllRows(std::vector<double>& x);
   // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones
@@ -108,7 +110,7 @@ public:
   bool hasEnd();
 
 private:
-  bool holds(int row, const std::vector<double>& x);
+  bool holds(int row, const std::vector<double>& x, double digits = 1e-9);
   bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
   std::optional<bool> knownEnd, knownRay;

@@ -73,6 +73,12 @@ double gapAskedFor(const MODEL& model, double value) {
   return std::max(parameters[PAR_ABSGAP], isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
 }
 
+double gapOfClaim(const MODEL& model, double value) {
+  constexpr double NEXTTOZERO = 1e-6; // in the user's units, or in larger ones that the solver has chosen
+  return std::max({gapAskedFor(model, value), model.parameters[PAR_GOPOPTTOL] * std::abs(value),
+                   NEXTTOZERO / std::max(1.0, model.progress.objectiveUnit)});
+}
+
 void logProgress(MODEL& model) {
   if (!model.log) return;
   const PROGRESS& progress = model.progress;

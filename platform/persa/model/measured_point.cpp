@@ -22,7 +22,7 @@ void measurePoint(const PROBLEM& problem, RESULT& result) {
   result.infeasibility = result.integerInfeasibility = 0;
   for (int j = 0; j < problem.columns(); ++j) {
     result.objective += problem.cost[j] * x[j];
-    result.infeasibility += std::max({problem.lower[j] - x[j], x[j] - problem.upper[j], 0.0});
+    result.infeasibility += beyondBounds(problem.lower[j], problem.upper[j], x[j]);
     if (problem.isInteger(j)) result.integerInfeasibility += std::abs(x[j] - std::round(x[j]));
     for (int i = problem.byColumn.begin[j]; i < problem.byColumn.begin[j + 1]; ++i)
       activity[problem.byColumn.index[i]] += problem.byColumn.value[i] * x[j];

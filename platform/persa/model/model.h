@@ -7,6 +7,7 @@
 #include "platform/persa/model/stochastic.h"
 #include "platform/persa/persa9.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <memory>
@@ -18,6 +19,10 @@ namespace persa {
 
 // Bounds from here on are infinite; they are stored as exactly +-INFINITE.
 inline constexpr double INFINITE = 1e30;
+// By how much a value is beyond a column's bounds. Infinite ones are none, however large it is.
+inline double beyondBounds(double lower, double upper, double x) {
+  return std::max({lower > -INFINITE ? lower - x : 0, upper < INFINITE ? x - upper : 0, 0.0});
+}
 
 // Numbers by line (a row or a column): line i has the entries begin[i] to begin[i + 1] - 1.
 struct MATRIX {

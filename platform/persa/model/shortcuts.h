@@ -35,6 +35,8 @@ enum class SHORTCUT {
   BRANCHING,     // over local searches, where all but the whole numbers is convex
   LINEARLY,      // as linear problems with whole numbers, where all else is convex
   ALIKE,         // terms are computed at once
+  ORIGINS,       // large data count from their middle
+  DATASTARTS,    // searches begin next to the model's numbers
   COUNT
 };
 
@@ -43,7 +45,8 @@ inline constexpr const char* SHORTCUTNAMES[] = {
     "conditions", "implied bounds", "convexity",   "late proof",  "box units", "qualities",
     "pool rows",  "switches",       "whole lines", "squares",     "narrowing", "costs",
     "shrinking",  "box searches",   "alternation", "refining",    "charges",   "jumps",
-    "polish",     "neighbours",     "branching",   "linearly",    "alike"};
+    "polish",     "neighbours",     "branching",   "linearly",    "alike",     "origins",
+    "data starts"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.

@@ -12,6 +12,11 @@ namespace persa {
 
 // Without a starting value a column starts here, where few functions have a pole or a flat place.
 inline constexpr double USUALSTART = 1.2345678806304932;
+// Whether the user has given it one.
+inline bool hasStart(const MODEL& model, int column) {
+  const std::vector<double>& start = model.start;
+  return column < int(start.size()) && !std::isnan(start[column]) && start[column] != USUALSTART;
+}
 
 // Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
 // basis, that of a similar problem, it starts from there.
@@ -63,6 +68,10 @@ bool mustStopSearch(MODEL& model);
 
 // How far a solution may be from the best possible one, as the caller allows.
 double gapAskedFor(const MODEL& model, double value);
+
+// How far the bound of a nonlinear problem may be from the value that is called the global optimum, as it is
+// printed. Rounding errors can't excuse more: where they are larger than that, nobody knows.
+double gapOfClaim(const MODEL& model, double value);
 
 // Notes a new incumbent in model.progress, and hands it to the callback for it. True: end the work.
 bool reportSolution(MODEL& model, double objective, const double* x);

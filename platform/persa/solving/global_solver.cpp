@@ -96,7 +96,10 @@ private:
     std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
     if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
       return true;
-    take(*withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units)));
+    // What cancels in the user's units may leave something in others that proofs don't know.
+    std::optional<SIMPLEPROBLEM> inUnits =
+        withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
+    if (inUnits) take(std::move(*inUnits));
     return true;
   }
 
@@ -253,7 +256,7 @@ private:
     program.mostEffort = ENDLESS;
     lookOn();
     improve(MANYSTEPS);
-    const bool isProven = tree->isProven();
+    const bool isProven = tree->isProven() && tree->isNothingBeyond();
     if (!tree->best.x.empty()) {
       settle();
       program.lower = asked.lower;

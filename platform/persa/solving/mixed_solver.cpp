@@ -2,6 +2,7 @@
 #include "platform/persa/linear/decomposition.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/linearisation.h"
+#include "platform/persa/local/nonlinear_program.h"
 #include "platform/persa/model/solvers.h"
 
 #include <algorithm>
@@ -102,12 +103,26 @@ int solvePlain(MODEL& model, const PROBLEM& problem, RESULT& result) {
   });
 }
 
+// Whether the point says the same of the problem before that was made linear. Beside nonlinear rows searches
+// may miss others by as much as lies between two truth values. What is left of the point is its true value.
+bool isTrueOfBends(MODEL& model, RESULT& result) {
+  if (!model.bending || !result.hasPoint || model.problem.kind() == LINEAR) return true;
+  PROGRAM written(model, *model.bending);
+  if (written.confirms(result.x, result.objective)) return true;
+  result.hasPoint = written.violation(result.x.data()) <= written.allowed();
+  result.objective = written.objective(result.x.data());
+  if (result.status == STATUS_OPTIMAL) result.status = STATUS_LOCALOPT;
+  result.hasBound = false;
+  return false;
+}
+
 } // namespace
 
 int solveMixed(MODEL& model, RESULT& result) {
   int error = solveWithHelpers(model, result,
                                [&](const PROBLEM& problem) { return solvePlain(model, problem, result); });
-  if (error || !reachesAssumedBounds(model, result) || needsExtension(model)) return error;
+  const bool isTrue = isTrueOfBends(model, result);
+  if (error || (isTrue && !reachesAssumedBounds(model, result)) || needsExtension(model)) return error;
   // Then the problem that was made linear has the last word.
   RESULT bent;
   error = solvePlain(model, *model.bending, bent);

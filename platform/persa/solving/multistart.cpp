@@ -4,6 +4,7 @@
 #include "platform/numerics/random_numbers.h"
 #include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
+#include "platform/persa/solving/data_starts.h"
 
 #include <algorithm>
 #include <climits>
@@ -164,6 +165,13 @@ void MULTISTART::setStart() {
     if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
     const double step = 1e-3 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
     program.start[j] += program.start[j] + step <= high ? step : -step;
+  }
+  if (number % 2 == 0 && isBlindAt(program, program.start)) {
+    std::vector<double> found = startAmongData(program, program.start, 1 + number);
+    if (!found.empty()) {
+      program.start = std::move(found);
+      return;
+    }
   }
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;

@@ -4,8 +4,9 @@
 // that stage; each can be left out for a test (model/shortcuts.h).
 //   1. Matrices have a solver of their own (semidefinite/).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
-//   3. Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
-//      charge".
+//   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years". Columns
+//   that
+//      only name a part of the objective go into it (lists/definitions.cpp): "the decay of a charge".
 //   4. Numbers far from 1 get other units (units.cpp): those of the best point that a few searches from
 //      points of all sizes lead to, and once more of the one that was found if it misses tiny rows: "a
 //      product that is", "a power and its factor".
@@ -33,6 +34,7 @@
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
+#include "platform/persa/lists/origins.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/semidefinite/semidefinite.h"
 #include "platform/persa/solving/multistart.h"
@@ -54,7 +56,7 @@ void measureLeft(PROGRAM& program, RESULT& result) {
   if (int(x.size()) != problem.columns()) return;
   result.infeasibility = result.integerInfeasibility = 0;
   for (int j = 0; j < problem.columns(); ++j) {
-    result.infeasibility += std::max({problem.lower[j] - x[j], x[j] - problem.upper[j], 0.0});
+    result.infeasibility += beyondBounds(problem.lower[j], problem.upper[j], x[j]);
     if (problem.isInteger(j)) result.integerInfeasibility += std::abs(x[j] - std::round(x[j]));
   }
   result.slack.resize(problem.rows());
@@ -242,15 +244,28 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   return error;
 }
 
-// Within the functions' domains, and without columns that only name a part of the objective.
+// Without columns that only name a part of the objective.
 template <class SOLVER>
-int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
-  const std::optional<PROBLEM> within = isTaken(SHORTCUT::DOMAINS) ? withinDomains(whole) : std::nullopt;
-  const PROBLEM& problem = within ? *within : whole;
+int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
   });
+}
+
+// Within the functions' domains, and with data that count from their middle unless that leads to numbers that
+// there are none of.
+template <class SOLVER>
+int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
+  const std::optional<PROBLEM> within = isTaken(SHORTCUT::DOMAINS) ? withinDomains(whole) : std::nullopt;
+  const PROBLEM& problem = within ? *within : whole;
+  auto solve = [&](const PROBLEM& moved, RESULT& found) { return solveDefined(model, moved, found, solver); };
+  ORIGINS origins(model, problem);
+  const int error = solveRewritten(model, problem, origins, result, solve);
+  if (error || !origins.problem || !result.hasPoint) return error;
+  if (PROGRAM(model, problem).confirms(result.x, result.objective)) return 0;
+  result = RESULT();
+  return solve(problem, result);
 }
 
 // Proves what is asked for; all else is searched first, and proven or bettered if that takes little.

@@ -7,6 +7,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/model/shortcuts.h"
+#include "platform/persa/solving/data_starts.h"
 
 namespace persa {
 
@@ -33,12 +34,6 @@ bool hasOddNumbers(const PROBLEM& problem) {
   return false;
 }
 
-// Who gives a start knows the column's size.
-bool isGiven(const PROGRAM& program, int j) {
-  const std::vector<double>& start = program.model.start;
-  return j < int(start.size()) && !std::isnan(start[j]) && start[j] != USUALSTART;
-}
-
 // Columns of the objective whose sizes are worth a search: few, and neither data nor bounds say that they are
 // near 1.
 std::vector<int> columnsOfAnySize(PROGRAM& program) {
@@ -47,7 +42,8 @@ std::vector<int> columnsOfAnySize(PROGRAM& program) {
   const PROBLEM& problem = program.problem;
   const auto all = program.evaluator.columns(-1);
   std::vector<int> columns(all.begin(), all.end());
-  std::erase_if(columns, [&](int j) { return problem.lower[j] >= problem.upper[j] || isGiven(program, j); });
+  std::erase_if(columns,
+                [&](int j) { return problem.lower[j] >= problem.upper[j] || hasStart(program.model, j); });
   const bool isBounded = std::ranges::all_of(columns, [&](int j) {
     return std::max(std::abs(problem.lower[j]), std::abs(problem.upper[j])) <= LARGE;
   });
@@ -100,11 +96,15 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   program.upper.assign(program.highest.begin(), program.highest.end());
   program.start.clear();
   for (int j = 0; j < program.problem.columns(); ++j)
-    program.start.push_back(program.within(j, isGiven(program, j) ? program.model.start[j] : USUALSTART));
+    program.start.push_back(
+        program.within(j, hasStart(program.model, j) ? program.model.start[j] : USUALSTART));
+  int seed = 7919;
+  if (isBlindAt(program, program.start))
+    if (std::vector<double> found = startAmongData(program, program.start, seed); !found.empty())
+      program.start = std::move(found);
   SEARCHRESULT best;
   best.x = program.start;
   double least = costAt(program, best.x);
-  int seed = 7919;
   for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
