@@ -8,7 +8,7 @@ namespace persa {
 constexpr double EXACT = 1e-9; // by which rows may be missed
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
-  constexpr double MUCH = 3e6;
+  constexpr double MUCH = 1e7;
   constexpr int FEW = 40; // planes for each step, as long as these lead on
   for (double x : found.x) size = std::max(size, std::abs(x));
   mostEffort = std::min(model.effort + MUCH, program.mostEffort);
