@@ -1,4 +1,5 @@
 // The command-line program: a session of the engine on the terminal, on a script, or on one model.
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -36,9 +37,18 @@ bool enterFolderOf(const std::filesystem::path& file) {
   return !file.has_parent_path() || chdir(file.parent_path().c_str()) == 0;
 }
 
+// A file that is opened mustn't take the place of a standard stream that the caller has closed.
+void openStandardStreams() {
+  int file;
+  do file = open("/dev/null", O_RDWR);
+  while (file >= 0 && file <= STDERR_FILENO);
+  if (file >= 0) close(file);
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
+  openStandardStreams();
   const std::string argument = count > 1 ? arguments[1] : "";
   if (count > 2 || (argument.starts_with("-") && argument != "--help" && argument != "--version"))
     return std::fputs(HELP, stderr), 2;

@@ -104,6 +104,7 @@ bool COMMND(ENGINESTATE& state, void* context) {
     }
 
     const COMMAND& command = CMDTABLE[found];
+    if (!(command.flags & BEGINSTEXT)) LIMITCMDLINE(state);
     if (state.text.MODELHIDDEN > 0 && !(command.flags & WHENHIDDEN)) {
       ERRMSH(state, MSG_HIDDEN);
       continue;

@@ -16,7 +16,8 @@ enum COMMANDCATEGORY {
   OTHER,
   NCATEGORIES = OTHER
 };
-enum COMMANDFLAG { WHENHIDDEN = 1, NEEDSMODEL = 2 }; // runs while the model is hidden; needs model text
+// Runs while the model is hidden; needs model text; its line begins a model.
+enum COMMANDFLAG { WHENHIDDEN = 1, NEEDSMODEL = 2, BEGINSTEXT = 4 };
 
 struct COMMAND {
   const char* word = "";

@@ -111,7 +111,7 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
       solved =
           (solution.OWNSOLVES > 0 ? whole
                                   : status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
-          !solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
+          !solution.WITHHELD;
     });
   });
 }

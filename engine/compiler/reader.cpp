@@ -167,7 +167,7 @@ int CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
     }
     if (matched == 5) {
       int status = openInclude(state, text, position);
-      reader.TEXTPOS = status == 0 ? position : reader.TEXTPOS - 1; // a failure comes again
+      if (status == 0) reader.TEXTPOS = position;
       return status;
     }
   }
@@ -193,14 +193,14 @@ void copyPlainText(ENGINESTATE& state, std::string_view text) {
 }
 
 bool textUsedUp(const ENGINESTATE& state) {
-  return !state.reader.INCLUDE && state.reader.TEXTPOS >= static_cast<int>(modelText(state).size());
+  return !state.reader.INCLUDE && !state.reader.FAILURE &&
+         state.reader.TEXTPOS >= static_cast<int>(modelText(state).size());
 }
 
 // Keeps the longest text operand, and what follows it, within reach.
-int refill(ENGINESTATE& state) {
+void refill(ENGINESTATE& state) {
   const READERSTATE& reader = state.reader;
-  if (reader.BUFFEND - reader.BUFFPTR > state.io.LINEWIDTH + 9 || textUsedUp(state)) return 0;
-  return FILBUF(state);
+  if (reader.BUFFEND - reader.BUFFPTR <= state.io.LINEWIDTH + 9 && !textUsedUp(state)) FILBUF(state);
 }
 
 // Whether the characters behind the start spell a token's text. Blanks between them do not count; a "*" at
@@ -335,8 +335,12 @@ void SCANTOKEN(ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token)
   token.ended = false;
   char first;
   for (;;) {
-    token.status = refill(state);
-    if (token.status > 0) return;
+    refill(state);
+    token.status = reader.FAILURE;
+    if (token.status > 0) {
+      state.errors.MSGBUF = reader.FAILEDFILE;
+      return;
+    }
     first = GETKX2(state, ' ', reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND);
     if (first != ' ') break;
     if (textUsedUp(state)) {
@@ -477,7 +481,7 @@ char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int 
   return c;
 }
 
-int FILBUF(ENGINESTATE& state) {
+void FILBUF(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   // What has been read of the current line stays, so that a message can show the line.
   int consumed = std::min(reader.BUFFPTR, reader.BUFFEND);
@@ -493,14 +497,13 @@ int FILBUF(ENGINESTATE& state) {
   reader.BUFFPTR = consumed > 0 ? consumed + moved : 0;
   reader.TOKENSTART = std::max(0, reader.TOKENSTART + moved);
   std::string_view text = modelText(state);
-  int status = 0;
   bool ended = false;
-  while (status == 0 && !ended && static_cast<int>(reader.INPUTBUF.size()) < reader.BUFFCAP - 8) {
+  while (reader.FAILURE == 0 && !ended && static_cast<int>(reader.INPUTBUF.size()) < reader.BUFFCAP - 8) {
     copyPlainText(state, text);
-    status = CHARREADER(state, text, ended);
+    reader.FAILURE = CHARREADER(state, text, ended);
+    if (reader.FAILURE != 0) reader.FAILEDFILE = state.errors.MSGBUF;
   }
   reader.BUFFEND = static_cast<int>(reader.INPUTBUF.size());
-  return status;
 }
 
 std::string_view modelText(const ENGINESTATE& state) {
@@ -516,6 +519,7 @@ size_t modelTextHash(const ENGINESTATE& state) {
 bool textEnded(ENGINESTATE& state) {
   while (PEEKCHARACTER(state) == ' ') {
     if (textUsedUp(state)) return true;
+    if (state.reader.FAILURE) return false; // the next token tells
     state.reader.BUFFPTR = state.reader.BUFFEND;
   }
   return false;
@@ -525,7 +529,7 @@ void RESETREADER(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   for (INCLUDEFILE& file : reader.INCLUDEFILES) FCLOSEC(state, file.unit);
   reader.INCLUDEFILES.clear();
-  reader.INCLUDE = 0;
+  reader.INCLUDE = reader.FAILURE = 0;
   reader.INCLUDELINE.clear();
   reader.INPUTBUF.clear();
   reader.BUFFPTR = reader.BUFFEND = reader.TEXTPOS = reader.READERLINE = 0;

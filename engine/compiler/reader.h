@@ -70,8 +70,8 @@ char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text
 // The next character as it stands; LINEMARK for a line marker and at the end of the text.
 char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int end, int line = 0);
 
-// Refills INPUTBUF; the answer is the message of an include file that failed, else 0.
-int FILBUF(ENGINESTATE& state);
+// Refills INPUTBUF, up to an include file that fails; SCANTOKEN hands that out.
+void FILBUF(ENGINESTATE& state);
 
 // Fills the buffer, so that a look at the next few tokens does not move it.
 void readAhead(ENGINESTATE& state);

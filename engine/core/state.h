@@ -120,6 +120,8 @@ struct READERSTATE {
   int INCLUDEPOS = 0;      // its characters taken
   int INCLUDE = 0;         // include file being read, 0 = the model text
   std::vector<INCLUDEFILE> INCLUDEFILES;
+  int FAILURE = 0;           // message of the include file that failed: nothing is read behind it
+  std::string FAILEDFILE;    // its name
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
   bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
@@ -407,7 +409,7 @@ struct RUNSTATE {
   int OWNDISPLAYS = 0;        // submodels that they show or write, without solving
   std::vector<int> SUBMODELS; // that are being solved; none: what stands outside of them
   int ANSWERS = 0;            // solves that have found an answer
-  bool WITHHELD = false;      // some output was left out, as no solve has found it
+  bool WITHHELD = false;      // some output was left out or could not be written
   bool BROKENOFF = false;     // a CALC section has not come to its end
 };
 // Solutions and solving.

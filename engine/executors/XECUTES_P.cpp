@@ -146,6 +146,7 @@ int MACHINE::worse(int error, int other) const {
 
 void MACHINE::failValueless(int entry) {
   const int subject = AUX1[entry];
+  lackssolution = lackssolution || TAG[entry] == TAG_ROW || VARSTATE[subject] < VS_ASK;
   if (TAG[entry] == TAG_ROW) return failRow(entry, ints(state, state.rows.ROWNAMENO)[subject]);
   if (VARSTATE[subject] < VS_ASK && VARANSWER[subject] == ANSWER_NONE && !mayget)
     fail(entry, MSG_ILLDEFINED, VALUE_UNGIVEN, subject);

@@ -42,8 +42,8 @@ EVALRESULT EVALOUTPUT(ENGINESTATE& state, BLOCK<int> code, int first, int last, 
   auto hasAll = [](const auto& statement) { // its items, some of them for some members only
     return std::find(statement.second.begin(), statement.second.end(), false) == statement.second.end();
   };
-  const bool enough =
-      state.solution.ANSWERS > 0 && std::all_of(machine.filled.begin(), machine.filled.end(), hasAll);
+  const bool enough = (state.solution.ANSWERS > 0 || !machine.lackssolution) &&
+                      std::all_of(machine.filled.begin(), machine.filled.end(), hasAll);
   if (result.STATUS == 0 && machine.lacksanswers && !machine.tellsofrun && !enough)
     result.STATUS = MSG_NOSOLUTION;
   return result;

@@ -8,13 +8,15 @@
 #include "engine/executors/held_variables.h"
 #include "engine/messages/numbers.h"
 
-// Simpson's rule, with the interval halved until the estimate settles.
+// Simpson's rule, with the interval halved until the estimate settles. A few points may all lie where a wave
+// or the tail of a density is 0, so that the first estimates agree on nothing.
 double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[], const int tag[],
                      int& status) {
   auto limit = [&](int i) { return tag[i] == TAG_NUMBER || tag[i] == TAG_VAR; };
   status = MSG_INTEGRALUSE;
   if (tag[0] != TAG_PROC || tag[1] != TAG_VAR || !limit(2) || !limit(3) || tag[4] != TAG_VAR) return -1;
 
+  constexpr int FIRSTTEST = 6; // with 65 points
   const double a = value[2], width = value[3] - a;
   status = 0;
   HELDVARIABLES held(state);
@@ -33,7 +35,7 @@ double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[
     const double previous = estimate;
     estimate = (ends + 2 * older + 4 * newest) / divisor;
     const double size = std::max(std::fabs(estimate), std::fabs(previous));
-    if (round > 1 && std::fabs(estimate - previous) <= 1e-8 * size) break;
+    if (round >= FIRSTTEST && size > 0 && std::fabs(estimate - previous) <= 1e-8 * size) break;
     if (round == 12) break;
     divisor *= 2;
     points *= 2;

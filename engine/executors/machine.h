@@ -97,6 +97,7 @@ public:
   bool needsanswers = false;  // whoever is asked for a value that is missing has none: MSG_NOSOLUTION
   bool mayget = false;        // a name that nothing has given one is no error yet
   bool lacksanswers = false;  // and cells are empty because of that
+  bool lackssolution = false; // a solve had to find one of them
   std::map<int, std::vector<bool>>
       filled;              // which items had a value at least once, by their statement's place
   bool tellsofrun = false; // it read @STATUS() or another figure of the run

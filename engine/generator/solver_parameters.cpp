@@ -144,7 +144,7 @@ void SETSOLVERPARAMS(ENGINESTATE& state) {
   // Stochastic models
   if (state.stoch.SPMODE >= 0) {
     set.stochastic(PAR_SAMPLESIZE, option.SPSMSZ);
-    set.stochastic(PAR_SAMPLECONTINUOUS, state.stoch.SPSAMPSIZES.empty() ? option.SPSCON : 0);
+    set.stochastic(PAR_SAMPLECONTINUOUS, option.SPSCON);
     set.stochastic(PAR_SAMPLESEED, option.SPSEED);
     set.stochastic(PAR_STOCMETHOD, option.SPMTHD - 1);
     set.stochastic(PAR_EXPECTEDVALUES, option.SPEXPV);

@@ -159,7 +159,7 @@ private:
   }
 
   int samples() {
-    std::vector<int> size(state.stoch.SPMODE + 2, state.options.SPSMSZ);
+    std::vector<int> size(state.stoch.SPMODE + 2, 0); // the standard one
     for (auto [stage, given] : state.stoch.SPSAMPSIZES) size[stage] = given;
     size.back() = -1;
     const int code = QSloadSampleSizes(model, size.data());

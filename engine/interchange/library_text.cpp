@@ -37,6 +37,13 @@ void addConstant(std::string& text, double value, bool first) {
   text += ' ' + FMTDBL16G(std::fabs(value));
 }
 
+// A variable may be called MAX or MIN, and stand alone in front of its "=".
+bool beginsLikeObjective(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  const bool named = text.starts_with("MAX") || text.starts_with("MIN");
+  return named && text.substr(std::min(text.find_first_not_of(' ', 3), text.size())).starts_with('=');
+}
+
 std::string bounds(double lower, const std::string& name, double upper) {
   return FMTDBL16G(lower) + ", " + name + ", " + FMTDBL16G(upper) + ");";
 }
@@ -108,6 +115,7 @@ int LIBRARYTEXT::row(int constraint) {
   const int error = lists_ || !isLinear(constraint) ? listedRow(constraint, text)
                     : constraint == OBJECTIVE       ? linearObjective(text)
                                                     : linearRow(constraint, text);
+  if (error == DONE && constraint != OBJECTIVE && beginsLikeObjective(text)) text.insert(0, " +");
   if (error == DONE) write(names_.constraint(constraint), text + ';');
   return error;
 }

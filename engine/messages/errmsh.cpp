@@ -42,7 +42,8 @@ bool isError(int message) {
       MSG_INFEASIBLE,    MSG_LOCALLYINFEASIBLE, MSG_UNBOUNDED,    MSG_NOSOLUTION,
       MSG_TIMELIMIT,     MSG_ITERATIONLIMIT,    MSG_POORLYSCALED, MSG_TRUNCATED,
       MSG_NAMECLASH,     MSG_OUTDATED,          MSG_NODUALS,      MSG_LINEARIZATIONOFF,
-      MSG_MULTISTARTOFF, MSG_PATCHED,           MSG_DUALSFAILED,  MSG_STOCHASTICLINEARIZATION};
+      MSG_MULTISTARTOFF, MSG_PATCHED,           MSG_DUALSFAILED,  MSG_STOCHASTICLINEARIZATION,
+      MSG_MANYSCENARIOS};
   return std::find(std::begin(REMARKS), std::end(REMARKS), message) == std::end(REMARKS);
 }
 
@@ -76,7 +77,7 @@ void showPlace(ENGINESTATE& state, int unit, const TEXTMARK& place) {
 }
 
 void showNamePlace(ENGINESTATE& state, int unit) {
-  const bool named = state.errors.ERRARG[1] < 0; // else a whole expression is to blame
+  const bool named = state.errors.ERRARG[1] < 0 && state.errors.ERRSEEN; // else an expression, or no line
   const TEXTMARK place = named ? PLACEOFNAME(state, state.errors.ERRLINE, state.errors.ERRTEXT) : TEXTMARK{};
   if (place.line == 0) return showModelLine(state, unit);
   WRITEBLANKLINES(state, unit, 1);

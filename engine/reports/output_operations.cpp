@@ -19,6 +19,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/interrupts.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -83,7 +84,9 @@ public:
       ERRMSH(state, MSG_NOTWRITTEN);
       whole = false;
     }
-    if (!whole) ERRMSH(state, MSG_OUTPUTINCOMPLETE);
+    if (whole) return;
+    state.solution.WITHHELD = true;
+    ERRMSH(state, MSG_OUTPUTINCOMPLETE);
   }
 
 private:
@@ -226,17 +229,16 @@ private:
   bool begun = false; // something has been written or told
 };
 
-} // namespace
-
-namespace {
 void runOutputs(ENGINESTATE& state, PASS pass) {
   if (state.output.NOUTOPS < 1) return;
+  const AFTERSOLVE writing(state);
   QSBREMV();
   QSBPOST(state, state.output.NOUTOPS, " Running output operations ...");
   state.errors.ERRLINE = 0;
   OPERATIONS(state).run(pass);
   QSBREMV();
 }
+
 } // namespace
 
 void RUNOUTPUTOPS(ENGINESTATE& state) {

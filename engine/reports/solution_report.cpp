@@ -17,6 +17,7 @@
 #include "engine/reports/solution_table.h"
 #include "engine/reports/stochastic_reports.h"
 #include "engine/reports/variable_order.h"
+#include "engine/session/interrupts.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
 #include "engine/session/value_fields.h"
@@ -148,10 +149,8 @@ void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_
 } // namespace
 
 void OUTSOL(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages) {
-  // An interrupt that ended the solve does not end the report of what it has found.
-  int latch = state.progress.INTLATCH.exchange(0);
+  const AFTERSOLVE reporting(state);
   report(state, all, heading, pattern, messages);
-  state.progress.INTLATCH = latch;
 }
 
 bool TSTOPT(ENGINESTATE& state) {

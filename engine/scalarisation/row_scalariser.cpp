@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/fault.h"
 #include "engine/executors/model_functions.h"
@@ -251,9 +252,17 @@ int ROWSCALARISER::computeTexts(int opcode) {
     const int holds = TEXTRELATION(opcode, a, b);
     return holds < 0 ? MSG_TEXTARITHMETIC : number(holds);
   }
-  if (texts_.size() >= MAXTEXTS) return MSG_SYSTEMMEMORY;
-  texts_.push_back(a + b);
-  return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
+  return text(a + b);
+}
+
+int ROWSCALARISER::text(std::string text) {
+  size_t used = 0; // those that are on the stack
+  for (int i = 1; i <= top_; i++)
+    if (entry_[i].kind == TEXT) used = std::max(used, entry_[i].text + size_t{1});
+  if (used >= MAXTEXTS) return MSG_SYSTEMMEMORY;
+  texts_.resize(used);
+  texts_.push_back(std::move(text));
+  return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(used));
 }
 
 // @IN and @INDEX: members are given by number or by name.
@@ -410,9 +419,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
     case OP_PUSHSTR: {
       int length = code_[position + 1];
-      if (texts_.size() >= MAXTEXTS) return MSG_SYSTEMMEMORY;
-      texts_.emplace_back(reinterpret_cast<const char*>(&code_[position + 2]), length);
-      status = fold(length, TEXT, static_cast<int>(texts_.size()) - 1);
+      status = text(std::string(reinterpret_cast<const char*>(&code_[position + 2]), length));
       position += INSTRWORDS(code_, position);
       break;
     }

@@ -104,6 +104,7 @@ private:
   }
   void readWritten();
   int computeTexts(int opcode);
+  int text(std::string text);
   int member(int opcode, int set);
   int date(int opcode);
   int closeTerms(int count, bool greatest);

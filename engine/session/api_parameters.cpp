@@ -28,7 +28,7 @@ std::string nextWord(ENGINESTATE& state) {
   return first < end ? line.substr(first, end - first) : std::string();
 }
 
-// Asks until `accept` takes the answer; false for an empty one.
+// Asks until `accept` takes the answer; false for an empty one, and where nobody answers a second time.
 template <class ACCEPT>
 bool ask(ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
   for (;;) {
@@ -37,6 +37,7 @@ bool ask(ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
     if (accept()) return true;
     ERRMSH(state, error);
     state.io.CMDLEN = 0;
+    if (!CANASKAGAIN(state)) return false;
   }
 }
 

@@ -131,18 +131,8 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     std::replace_if(
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
-    // Lines of a model may have any length.
-    const bool overlong = command && static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
-    if (overlong) text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
-    text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
-    if (len == 0 && !overlong) return;
-
-    if (overlong) {
-      state.errors.ERRTEXT = text.substr(0, 40);
-      ERRMSH(state, MSG_LONGINPUTLINE);
-    }
     if (len == 0) return;
     echo(state, prompt, text, command);
     if (command) UPCASELINE(line);
@@ -171,6 +161,22 @@ void NEXTCMDLINE(ENGINESTATE& state) {
 void PROMPTREAD(ENGINESTATE& state, std::string_view prompt) {
   IOSTATE& io = state.io;
   READCMDLINE(state, prompt, io.CMDLINE, io.CMDPOS, io.CMDLEN, true);
+  LIMITCMDLINE(state);
+}
+
+void LIMITCMDLINE(ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  if (io.CMDLEN < io.LINEWIDTH - 1) return;
+  io.CMDLEN = static_cast<int>(io.CMDLINE.find_last_not_of(' ', io.LINEWIDTH - 1)) + 1;
+  io.CMDLINE.resize(io.CMDLEN);
+  io.ORIGLINE.resize(io.CMDLEN);
+  state.errors.ERRTEXT = io.ORIGLINE.substr(0, 40);
+  ERRMSH(state, MSG_LONGINPUTLINE);
+}
+
+bool CANASKAGAIN(const ENGINESTATE& state) {
+  if (state.io.INUNIT != state.io.TERMUNIT) return false;
+  return state.host.HOSTMODE != HOST_CONSOLE || state.host.ATTENDED || state.host.GUISESSION;
 }
 
 std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt) {
@@ -299,5 +305,6 @@ void READLINERANGE(ENGINESTATE& state, int& first, int& last) {
     if (first > 0 && last >= first) return;
     ERRMSH(state, MSG_LINENUMBERS);
     first = last = io.CMDLEN = 0;
+    if (!CANASKAGAIN(state)) return;
   }
 }

@@ -15,6 +15,10 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
                  bool command);
 void NEXTCMDLINE(ENGINESTATE& state);                         // the next command, into CMDLINE
 void PROMPTREAD(ENGINESTATE& state, std::string_view prompt); // an answer, into CMDLINE
+void LIMITCMDLINE(
+    ENGINESTATE& state); // cuts one that is too long, and says so; lines of a model may have any length
+// Whether somebody is there who can mend a refused answer; else the next line is the next command.
+bool CANASKAGAIN(const ENGINESTATE& state);
 // A password: typed behind the command or asked for; it is never echoed, logged or left in the line.
 std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt);
 // A command line, with or without its prompt, as it may be shown or logged: a password behind its command is

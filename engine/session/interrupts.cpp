@@ -50,6 +50,17 @@ void CLEARSOLVEINTERRUPT(ENGINESTATE& state) {
   state.progress.INTLATCH = 0;
 }
 
+AFTERSOLVE::AFTERSOLVE(ENGINESTATE& state)
+    : state_(state), reason_(state.progress.INTLATCH.exchange(0)), limit_(state.options.TIMLIM) {
+  if (reason_ == STOP_USER) CLEARSOLVEINTERRUPT(state); // else the user's may be a new one
+  state.progress.SOLVESTOP = false;
+  state.options.TIMLIM = 0;
+}
+AFTERSOLVE::~AFTERSOLVE() {
+  state_.options.TIMLIM = limit_;
+  if (reason_ != 0) state_.progress.INTLATCH = reason_;
+}
+
 bool ATWARNBOX(ENGINESTATE& state, std::string_view text) {
   const CLOCKHELD held(state);
   if (text.empty())

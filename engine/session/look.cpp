@@ -62,9 +62,16 @@ TEXTMARK PLACEOFNAME(const ENGINESTATE& state, int line, std::string_view name) 
   for (const int first = std::max(1, line - 2); line >= first && !name.empty(); line--) {
     std::string text = MODELLINE(state, line), upper = text;
     UPCASELINE(upper);
-    for (std::size_t at = upper.find(name); at != upper.npos; at = upper.find(name, at + 1))
-      if (!isInName(upper, at - 1) && !isInName(upper, at + name.size()))
-        return {line, std::move(text), static_cast<int>(at)};
+    std::size_t place = upper.npos;
+    for (std::size_t at = upper.find(name); at != upper.npos; at = upper.find(name, at + 1)) {
+      if (isInName(upper, at - 1) || isInName(upper, at + name.size())) continue;
+      place = std::min(place, at);
+      const std::size_t behind = upper.find_first_not_of(' ', at + name.size());
+      if (behind != upper.npos && upper[behind] == '=') continue; // it only gets a value there
+      place = at;
+      break;
+    }
+    if (place != upper.npos) return {line, std::move(text), static_cast<int>(place)};
   }
   return {};
 }

@@ -43,7 +43,7 @@ OPTIONVALUE initialValue(const OPTION& option) {
 // Asks for the option that SET is to change. 0: the command is over.
 int askOption(ENGINESTATE& state, bool& valuefollows) {
   IOSTATE& io = state.io;
-  for (;; io.CMDLEN = 0) {
+  for (bool again = true; again; again = CANASKAGAIN(state), io.CMDLEN = 0) {
     PROMPTREAD(state, "Parameter?");
     if (io.CMDLEN < 1) {
       ERRMSH(state, MSG_DISREGARDED);
@@ -75,6 +75,7 @@ int askOption(ENGINESTATE& state, bool& valuefollows) {
     state.errors.ERRTEXT = name;
     ERRMSH(state, MSG_OPTIONNAME);
   }
+  return 0;
 }
 
 void showValue(ENGINESTATE& state, int option) {
@@ -224,6 +225,7 @@ void DOSET(ENGINESTATE& state) {
     }
     if (readValue(state, row, after)) break;
     refuseValue(state, option);
+    if (!CANASKAGAIN(state)) return;
   }
   if (SETOPTIONBYNAME(state, row.name, after.whole, after.real) != OPTION_DONE) {
     ERRMSH(state, MSG_DISREGARDED);

@@ -19,23 +19,9 @@
 
 namespace {
 
-void pageBreak(ENGINESTATE& state) {
+// Ctrl-C ends a listing, whatever writes it: the rest is dropped, but for messages.
+bool endsByInterrupt(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  int page = state.options.LENPAG;
-  if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return;
-  PRINTB();
-  const CLOCKHELD held(state);
-  MORE(state.host.GUICONTEXT);
-  io.LINECOUNT = 0;
-}
-
-// Ctrl-C ends a listing, whatever writes it: the rest is dropped, but for messages. A few lines are no
-// listing; while they come, it stops a solve, whose report is wanted.
-bool hasEnded(ENGINESTATE& state) {
-  constexpr int FEWLINES = 25;
-  IOSTATE& io = state.io;
-  if (io.LISTED < 0) return !io.CAPTUREFLAG;
-  if (state.host.HOSTMODE != HOST_CONSOLE || ++io.LISTED < FEWLINES) return false;
   int stop = 0;
   USERINTERRUPT(state.host.GUICONTEXT, stop);
   if (!stop) return false;
@@ -45,6 +31,28 @@ bool hasEnded(ENGINESTATE& state) {
   state.progress.INTLATCH = STOP_USER;
   io.LISTED = -1;
   return true;
+}
+
+// A few lines are no listing; while they come, Ctrl-C stops a solve, whose report is wanted.
+bool hasEnded(ENGINESTATE& state) {
+  constexpr int FEWLINES = 25;
+  IOSTATE& io = state.io;
+  if (io.LISTED < 0) return !io.CAPTUREFLAG;
+  return state.host.HOSTMODE == HOST_CONSOLE && ++io.LISTED >= FEWLINES && endsByInterrupt(state);
+}
+
+// Waits at the end of a page; true: the listing ends there.
+bool endsAtPage(ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  const int page = state.options.LENPAG;
+  if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return false;
+  PRINTB();
+  {
+    const CLOCKHELD held(state);
+    MORE(state.host.GUICONTEXT);
+  }
+  io.LINECOUNT = 0;
+  return state.host.HOSTMODE == HOST_CONSOLE && endsByInterrupt(state);
 }
 
 // Keeps the text of an error for the program around the engine (RECORD).
@@ -84,7 +92,7 @@ void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool end
   if (unit != io.TERMUNIT) return writeToFile(state, unit, text, endline);
   if (hasEnded(state)) return;
   if (unit == io.OUTFILE) {
-    if (endline) pageBreak(state);
+    if (endline && endsAtPage(state)) return;
     io.LINECOUNT++;
   }
   TEXTOUTF(text, endline, false);

@@ -85,7 +85,9 @@ public:
     ENDSOLVERLOG(state_);
     const bool closed = CLOSEOPENFILES(state_, 0);
     CLOSEDBLINK(state_);
-    if (!CLOSEWORKBOOKS(state_) || !closed) ERRMSH(state_, MSG_NOTWRITTEN);
+    if (CLOSEWORKBOOKS(state_) && closed) return;
+    state_.solution.WITHHELD = true;
+    ERRMSH(state_, MSG_NOTWRITTEN);
   }
   WHOLERUN(const WHOLERUN&) = delete;
 

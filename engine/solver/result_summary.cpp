@@ -8,11 +8,11 @@
 #include "engine/core/numbering.h"
 #include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
-#include "engine/generator/stochastic_checks.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/value_fields.h"
+#include "engine/solver/stochastic_solve.h"
 #include "platform/numerics/formatted.h"
 
 namespace {
@@ -93,13 +93,10 @@ void writeScenarioLine(ENGINESTATE& state) {
 // Where the tables make more scenarios than there are, a sample stands for them.
 void writeSampleNote(ENGINESTATE& state) {
   const STOCHASTICSTATE& stoch = state.stoch;
-  double all = 1;
-  for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
-    OUTCOMES outcomes;
-    READOUTCOMES(state, stoch.SPDISTS[instance.distribution - 1], outcomes);
-    all *= std::max(1, outcomes.possible());
-  }
-  if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
+  if (stoch.SPMODE < 0) return;
+  bool drawn;
+  const double all = SCENARIOSOFALL(state, drawn);
+  if (all <= stoch.NSCENARIOS) return;
   line(state, FORMATTED("* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all));
 }
 

@@ -54,17 +54,28 @@ double ROWDERIVATIVES::slope(const VALUE& value, int argument) {
   case SC_DIVIDE: return argument == 0 ? 1 / x[1] : -value.value / x[1];
   case SC_IF: return argument == (x[0] != 0 ? 1 : 2);
   }
-  constexpr double STEP = 1.0 / 4096, BEND = 0.01;
   const double here = x[argument];
   auto beside = [&](double step) {
     x[argument] = here + step;
     return call(value.opcode, x.data(), value.count);
   };
-  const double after = (beside(STEP) - value.value) / STEP, before = (value.value - beside(-STEP)) / STEP;
   // Where the function doesn't bend, both sides together are much more exact.
-  return std::fabs(after - before) <= BEND * std::max({1.0, std::fabs(after), std::fabs(before)})
-             ? (after + before) / 2
-             : after;
+  auto difference = [&](double step) {
+    constexpr double BEND = 0.01;
+    const double after = (beside(step) - value.value) / step, before = (value.value - beside(-step)) / step;
+    return std::fabs(after - before) <= BEND * std::max({1.0, std::fabs(after), std::fabs(before)})
+               ? (after + before) / 2
+               : after;
+  };
+  // Shorter and shorter steps, until two agree: the argument may be tiny.
+  constexpr double LONGEST = 1.0 / 4096, SHORTER = 1.0 / 8, ALIKE = 1e-7;
+  double last = difference(LONGEST), best = last, least = HUGE_VAL;
+  for (double step = LONGEST * SHORTER; here + step != here && least > ALIKE; step *= SHORTER) {
+    const double next = difference(step), gap = std::fabs(next - last) / std::max(std::fabs(next), ALIKE);
+    if (gap < least) least = gap, best = next;
+    last = next;
+  }
+  return best;
 }
 
 // Each value hands its derivative on to those that it was computed from, the row's own first.

@@ -170,14 +170,11 @@ void solveLoadedModel(ENGINESTATE& state) {
   }
   bool result = solve(state);
   if (result) {
-    // An interrupt has been reported; reading the best point back must not stop because of it, nor run out
-    // of time.
-    int latch = state.progress.INTLATCH, limit = state.options.TIMLIM;
-    CLEARSOLVEINTERRUPT(state);
-    state.options.TIMLIM = 0;
-    readBack(state);
-    state.options.TIMLIM = limit;
-    state.progress.INTLATCH = std::max<int>(latch, state.progress.INTLATCH);
+    const int latch = state.progress.INTLATCH;
+    {
+      const AFTERSOLVE reading(state);
+      readBack(state);
+    }
     // Whoever was stopped can't tell that there is no solution, or that it can't be computed.
     if (latch != 0 && (solution.SOLSTATUS == QS_LOCALINFEAS || solution.SOLSTATUS == QS_NUMERR))
       solution.SOLSTATUS = state.progress.PROGSTATUS = QS_NONE;

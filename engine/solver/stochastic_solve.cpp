@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <new>
 
 #include "engine/core/numbering.h"
@@ -108,6 +109,26 @@ SCENARIO readScenario(ENGINESTATE& state, int number) {
 }
 } // namespace
 
+double SCENARIOSOFALL(const ENGINESTATE& state, bool& drawn) {
+  const STOCHASTICSTATE& stoch = state.stoch;
+  double all = 1;
+  std::map<int, int> size; // of the sample, by stage
+  for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
+    OUTCOMES outcomes;
+    READOUTCOMES(state, stoch.SPDISTS[instance.distribution - 1], outcomes);
+    if (outcomes.possible() > 0) {
+      all *= outcomes.possible();
+    } else {
+      const int stage = -ints(state, state.vars.VARSTAGE)[instance.variables[0]] - 1;
+      const auto given = stoch.SPSAMPSIZES.find(stage);
+      size[stage] = given == stoch.SPSAMPSIZES.end() ? state.options.SPSMSZ : given->second;
+    }
+  }
+  for (auto [stage, points] : size) all *= points;
+  drawn = !size.empty();
+  return all;
+}
+
 int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function) {
   const int model = state.gen.QSMODEL;
   function = "QSsolveSP";
@@ -118,6 +139,14 @@ int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function) {
   if (scenarios < 2 && !hasImpossibleOutcome(state)) {
     ERRMSH(state, MSG_FEWSCENARIOS);
     return SOLVEREFUSED;
+  }
+  // Tables have given way to the limit, but the sizes of samples are the user's.
+  bool drawn;
+  SCENARIOSOFALL(state, drawn);
+  if (drawn && state.options.SPMAXS >= 0 && scenarios > state.options.SPMAXS) {
+    state.errors.ERRARG[1] = state.stoch.NSCENARIOS;
+    state.errors.ERRARG[2] = state.options.SPMAXS;
+    ERRMSH(state, MSG_MANYSCENARIOS);
   }
   int status, code = QSsolveSP(model, &status);
   // A scenario may be unbounded by itself though the model is not.

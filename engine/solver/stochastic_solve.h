@@ -7,6 +7,10 @@
 // code, or SOLVEREFUSED when there is nothing to solve, which has been reported.
 int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function);
 
+// How many scenarios there would be if each table gave all of its outcomes. `drawn`: some stand for a
+// distribution.
+double SCENARIOSOFALL(const ENGINESTATE& state, bool& drawn);
+
 // Reads the figures of the solve, and of a solved model the solutions of all scenarios; the first one is then
 // loaded. What goes wrong is reported.
 void STORESCENARIOSOLUTIONS(ENGINESTATE& state);

@@ -2,6 +2,7 @@
 
 #include <QFileInfo>
 #include <QStringList>
+#include <cmath>
 
 #include "engine/core/name_tables.h"
 #include "engine/executors/model_queries.h"
@@ -94,8 +95,12 @@ std::string missingIn(const ENGINESTATE& state, const SolutionRequest& request, 
   if (request.values == SolutionRequest::DUAL && !SHOWSDUALS(state))
     return "A dual solution does not exist for this model.";
   QStringList unknown;
-  for (int i = 0; i < found.words.size(); i++)
-    if (std::find(found.word.begin(), found.word.end(), i + 1) == found.word.end()) unknown << found.words[i];
+  for (int i = 0; i < found.words.size(); i++) {
+    bool known = false;
+    for (std::size_t k = 0; k < found.entries.size(); k++)
+      known = known || (found.word[k] == i + 1 && !std::isnan(found.entries[k].value));
+    if (!known) unknown << found.words[i];
+  }
   return unknown.empty() ? "" : "The solution has no values of " + unknown.join(", ").toStdString() + '.';
 }
 

@@ -448,7 +448,7 @@ int QSgetCorrelationMatrix(int model, int sampled, int type, int* count, int* fi
 int QSaddChanceConstraint(int model, int sense, int count, const int* row, double probability, double weight);
 int QSgetChanceConstraint(int model, int set, int* sense, int* count, int* row, double* probability,
                           double* weight);
-int QSloadSampleSizes(int model, const int* size); // one a stage from 0, ended by -1
+int QSloadSampleSizes(int model, const int* size); // one a stage from 0, 0: the standard one, ended by -1
 int QSgetStocInfo(int model, int item, int index, void* value);
 int QSgetStocCCPInfo(int model, int item, int scenario, int set, void* value);
 int QSgetStocParOutcomes(int model, int scenario, double* outcome, double* probability);

@@ -5,6 +5,7 @@
 #include "engine/compiler/reader.h"
 #include "engine/core/text_scanners.h"
 #include "engine/session/model_text.h"
+#include "tests/compiler/words.h"
 #include "tests/support/engine.h"
 
 namespace {
@@ -13,8 +14,8 @@ namespace {
 std::string stream(Engine& engine, std::string_view text) {
   RESETREADER(engine.state);
   LOADMODEL(engine.state, text);
-  int status = FILBUF(engine.state);
-  if (status > 0) return "message " + std::to_string(status);
+  FILBUF(engine.state);
+  if (const int message = engine.state.reader.FAILURE) return "message " + std::to_string(message);
   const std::string& buffer = engine.state.reader.INPUTBUF;
   std::string shown;
   for (size_t i = 0; i < buffer.size(); i++) {
@@ -71,6 +72,20 @@ TEST(Reader, ScansTokensLongestFirst) {
   EXPECT_FALSE(token.ended);
   EXPECT_EQ(engine.state.reader.INPUTBUF[engine.state.reader.TOKENSTART - 1], '\'');
   EXPECT_EQ(engine.state.reader.CURLINE, 2);
+}
+
+// The buffer is refilled wherever it runs short: within a long text, or in front of a file that can't be
+// read.
+TEST(Reader, LosesNothingWhereTheBufferEnds) {
+  const std::string longest(780, 'a');
+  Engine engine;
+  std::string before;
+  for (; before.size() < 4000; before += "N = 1;") {
+    ASSERT_EQ(compile(engine, "CALC: " + before + "@WRITE( '" + longest + "'); ENDCALC"), 0) << before.size();
+    ASSERT_EQ(compile(engine, before + "@FILE( '/')"), MSG_FILENOTREAD) << before.size(); // a folder
+    ASSERT_EQ(engine.state.errors.MSGBUF, "/");
+    ASSERT_EQ(compile(engine, before + "@FILE( '/') N = 2;"), MSG_FILENOTREAD) << before.size();
+  }
 }
 
 } // namespace

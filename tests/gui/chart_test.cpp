@@ -135,6 +135,29 @@ private Q_SLOTS:
     QCOMPARE(charts[0].legends[0], std::string("LIM"));
   }
 
+  void leavesAGapForWhatIsMissing() {
+    start();
+    type("SETS: CASE /LOW, HIGH, MID/: NEED, COST; LATE( CASE) | NEED( &1) #GT# 99: DAYS; ENDSETS\n"
+         "DATA: NEED = 5 50 8; ENDDATA\n"
+         "SUBMODEL M: [TOTAL] MIN = 2 * X; X >= N; X <= 10; ENDSUBMODEL\n"
+         "CALC: @SET( 'TERSEO', 3); @FOR( CASE( K): N = NEED( K); @SOLVE( M); COST( K) = TOTAL);\n"
+         "@CHARTBAR( 'T', , , 'Late', DAYS, 'Cost', COST); ENDCALC");
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
+    const ChartData& data = chart->data();
+    QCOMPARE(data.values.size(), 3U);
+    QVERIFY(std::isnan(data.values[1]));
+    QCOMPARE(data.values[2], 16.0);
+    QCOMPARE(data.object, (std::vector<int>{1, 1, 1})); // none of them is LATE's
+
+    SolutionRequest request; // the same from the solution
+    request.names = "NEED:COST";
+    std::vector<ChartData> charts;
+    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
+    QCOMPARE(charts.at(0).values.size(), 6U);
+    QVERIFY(std::isnan(charts[0].values[4]));
+  }
+
   void takesTheUsualNumberOfBins() {
     start();
     type("SETS: S /1..9/: X; ENDSETS DATA: X = 1 2 3 4 5 6 7 8 9; ENDDATA\n"

@@ -103,14 +103,18 @@ TEST(Stochastic, TablesGiveEveryOutcome) {
   EXPECT_EQ(shared.value[1][0], 80);
   EXPECT_EQ(shared.probability, (std::vector<double>{0.25, 0.75}));
 
-  // On demand only the stage is sampled that has a size of its own.
+  // A size is meant for the tables of its stage alone.
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MAXSCENARIOS, -1), 0);
+  EXPECT_EQ(loadSizes(model, {0, 1, 0}), 0);
+  EXPECT_EQ(outcomesOf(model, 2).probability.size(), 2);
+
+  // On demand all are sampled that have more outcomes.
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_SAMPLECONTINUOUS, 0), 0);
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_SAMPLESIZE, 1), 0);
   EXPECT_EQ(loadSizes(model, {1, 1, 1}), 0);
   EXPECT_EQ(outcomesOf(model, 2).probability.size(), 1);
-  EXPECT_EQ(loadSizes(model, {1, 5, 1}), ERR_NOSAMPLING);
-  EXPECT_EQ(outcomesOf(model, 2).probability.size(), 4);
+  EXPECT_EQ(loadSizes(model, {0, 5, 0}), 0);
+  EXPECT_EQ(outcomesOf(model, 2).probability.size(), 2);
 }
 
 TEST(Stochastic, SamplesFollowTheirDistributionAndSeed) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
+#include <fstream>
 #include <thread>
 
 #include "console/frontend.h"
@@ -23,7 +25,13 @@ MISSED >= @SUM( SUM: LESS + MORE);
 @FOR( SUM( I): [HALF] @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5))
   + LESS( I) - MORE( I) = 0.25);
 @FOR( ITEM: @BIN( TAKE));
+DATA: @TEXT( 'stopped_plan.txt') = @WRITEFOR( ITEM( I): @WRITEFOR( ITEM( J): TAKE( J)), @NEWLINE( 1)); ENDDATA
 )";
+
+std::string wholeFile(const char* name) {
+  std::ifstream file(name);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
 
 } // namespace
 
@@ -39,6 +47,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   for (auto& c : cases) {
     SCOPED_TRACE(c.message);
     LOADMODEL(state, HARDMODEL);
+    std::ofstream("stopped_plan.txt") << "yesterday's";
     state.options.TIMLIM = c.timelimit;
     state.options.ITRLIM = c.iterations;
     std::thread user;
@@ -52,6 +61,9 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     EXPECT_EQ(state.errors.LASTERROR, c.message);
     EXPECT_EQ(state.solution.SOLSTATUS, QS_FEASIBLE);
     ASSERT_TRUE(state.solution.SOLVALID);
+    const std::string plan = wholeFile("stopped_plan.txt"); // more than a look for interrupts apart
+    EXPECT_EQ(std::count(plan.begin(), plan.end(), '\n'), 50) << plan;
+    EXPECT_FALSE(state.solution.WITHHELD);
     int variable;
     double missed, redcost;
     FINDNAMEINDEX(state, "MISSED", variable);

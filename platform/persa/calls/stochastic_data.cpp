@@ -229,6 +229,10 @@ int QSloadSampleSizes(int handle, const int* size) {
     data.sampleSize.clear();
     for (int stage = 0; stage < data.stages && size[stage] >= 0; ++stage)
       data.sampleSize.push_back(size[stage]);
+    // Who doesn't know the 0 gives the standard size to stages that have none of their own.
+    std::vector<int>& given = data.sampleSize;
+    if (std::find(given.begin(), given.end(), 0) == given.end())
+      std::replace(given.begin(), given.end(), model.parameters.whole(PAR_SAMPLESIZE), 0);
     return growTree(model);
   });
 }

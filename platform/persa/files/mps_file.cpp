@@ -455,9 +455,16 @@ private:
       auto bound = [&](const char* kind, std::optional<double> value = {}) {
         line(kind, "BND", columns[j], value);
       };
-      if (semi[j]) {
-        if (semi[j]->lower != 0) bound("LO", semi[j]->lower);
-        bound("SC", semi[j]->upper);
+      bool mayBeLeftOut = false;
+      if (semi[j]) { // 0 or between its limits, where the column's own allow it
+        mayBeLeftOut = lower <= 0 && upper >= 0;
+        lower = mayBeLeftOut ? semi[j]->lower : std::max(lower, semi[j]->lower);
+        upper = std::min(upper, semi[j]->upper);
+        if (mayBeLeftOut && lower > upper) lower = upper = 0, mayBeLeftOut = false;
+      }
+      if (mayBeLeftOut) {
+        if (lower != 0) bound("LO", lower);
+        bound("SC", upper);
       } else if (problem.columnType[j] == 'B' && lower == 0 && upper == 1) {
         bound("BV");
       } else if (lower <= -INFINITE && upper >= INFINITE) {

@@ -147,8 +147,9 @@ private:
   struct PLAN {
     std::vector<const OUTCOMETABLE*> whole; // tables that give each outcome
     std::vector<SAMPLED> sampled;
-    int size = 1;           // of the sample
-    bool isReduced = false; // sampled because there are too many scenarios
+    int size = 1;            // of the sample
+    bool hasOwnSize = false; // not the standard one
+    bool isReduced = false;  // sampled because there are too many scenarios
     double combinations() const {
       double product = 1;
       for (const OUTCOMETABLE* table : whole) product *= table->outcomes();
@@ -167,9 +168,10 @@ private:
   void planLevels() {
     plans.resize(tree.level.size());
     for (size_t l = 1; l < plans.size(); ++l) {
-      size_t stage = data.stages == 1 ? 0 : l;
-      plans[l].size =
-          stage < data.sampleSize.size() ? data.sampleSize[stage] : parameters.whole(PAR_SAMPLESIZE);
+      const size_t stage = data.stages == 1 ? 0 : l;
+      const int given = stage < data.sampleSize.size() ? data.sampleSize[stage] : 0;
+      plans[l].hasOwnSize = given > 0;
+      plans[l].size = given > 0 ? given : parameters.whole(PAR_SAMPLESIZE);
     }
     for (const DISTRIBUTED& one : data.distributed) plans[levelOf(one.parameter)].sampled.push_back({&one});
     for (const OUTCOMETABLE& table : data.tables) {
@@ -179,19 +181,12 @@ private:
       else
         plan.whole.push_back(&table);
     }
-    // Callers hand over the standard size for stages that were given none. If others were, these tables are
-    // not meant.
-    const bool isAny =
-        std::none_of(plans.begin() + 1, plans.end(), [&](auto& plan) { return hasOwnSize(plan); });
-    for (size_t l = 1; l < plans.size(); ++l)
-      if (!parameters.whole(PAR_SAMPLECONTINUOUS) && (isAny || hasOwnSize(plans[l])) &&
-          plans[l].combinations() > plans[l].size)
-        plans[l].sampleTables(plans[l].size);
+    for (PLAN& plan : plans)
+      if ((plan.hasOwnSize || !parameters.whole(PAR_SAMPLECONTINUOUS)) && plan.combinations() > plan.size)
+        plan.sampleTables(plan.size);
     const int most = parameters.whole(PAR_MAXSCENARIOS);
     if (most >= 0 && scenarios() > most) shareScenarios(most);
   }
-
-  bool hasOwnSize(const PLAN& plan) const { return plan.size != parameters.whole(PAR_SAMPLESIZE); }
 
   double scenarios() const {
     double product = 1;
@@ -204,7 +199,7 @@ private:
   void shareScenarios(double left) {
     std::vector<PLAN*> sharing;
     for (PLAN& plan : plans) {
-      if (hasOwnSize(plan) && plan.children() > plan.size) plan.sampleTables(plan.size);
+      if (plan.hasOwnSize && plan.children() > plan.size) plan.sampleTables(plan.size);
       if (plan.whole.empty())
         left /= plan.children();
       else

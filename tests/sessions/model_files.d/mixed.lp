@@ -5,6 +5,7 @@ Subject To
  time: x + y <= 4.5
  low: y - z <= 2
  -1 <= x - y <= 2
+ cap: max = 6
 Bounds
  z free
  z >= -6
