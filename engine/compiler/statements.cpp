@@ -136,6 +136,7 @@ void readRowName(ENGINESTATE& state, COMPILERREC& rec) {
   for (const INDEXVAR& index : state.sets.INDEXVARS) indexsets[index.slot - 1] = index.set;
   int row = newRowName(state, rec.scanned.text, std::move(indexsets));
   if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
+  if (rec.SETSTACK.size() == 1) state.sets.ROWLOOPS[row] = rec.SETSTACK[0].headset;
   writeInstruction(state, rec, OP_ROWNAME, {row});
 }
 

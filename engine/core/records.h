@@ -18,13 +18,17 @@ struct NAMES {
   int hashsize = 0;
 };
 
-// Where the names of a set stand that was read from a workbook or a database with blanks among them.
-struct GAPPEDSET {
+// Where the names of a set stand that was read from a workbook or a database. What belongs to its members
+// stands beside them there.
+struct NAMEPLACES {
   std::string where;     // the sheet or the table
   int first = 0;         // row in which they begin, or column
   bool across = false;   // they stand side by side in one row
   std::vector<int> rows; // of each member, from `first` on
   int height = 0;        // how many there are, with those that belong to no member
+  std::string range;     // of a workbook, by which they were found; empty: several
+  std::string address;   // that it had then
+  bool plain = false;    // one after the other, without a gap
 };
 
 // A file that the engine reads or writes; its place in the table is its unit number.

@@ -176,21 +176,22 @@ struct SETTABLES {
   BLOCK<int> SETCONDCODE;            // code of the membership conditions
   std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
   std::vector<MEMBERINDEX> MEMBERINDEXES;
-  std::array<int, 4> SETHASHSTATS{}; // collisions, lookups, rehashes
-  int NPENDING = 0;                  // members in PENDINGMEMBERS; above 0: repack
-  int NATTRS = 0;                    // attributes
-  NAMES ATTRNAMES;                   // their names
-  BLOCK<int> ATTRSET;                // set of an attribute
-  NAMES MEMBERNAMES;                 // members of all primitive sets
-  int NMEMBERNAMES = 0;              // their count
-  std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
-  NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
-  NAMES ROWNAMES;                    // named constraints
-  int NROWNAMES = 0;                 // their count
-  BLOCK<int> ROWNAMEDIM;             // indices of a named constraint
-  std::map<int, INDEXSETS> ROWSETS;  // what they run over, where there are any
-  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope
-  int NINDEXVARS = 0;                // their count, at most 48
+  std::array<int, 4> SETHASHSTATS{};   // collisions, lookups, rehashes
+  int NPENDING = 0;                    // members in PENDINGMEMBERS; above 0: repack
+  int NATTRS = 0;                      // attributes
+  NAMES ATTRNAMES;                     // their names
+  BLOCK<int> ATTRSET;                  // set of an attribute
+  NAMES MEMBERNAMES;                   // members of all primitive sets
+  int NMEMBERNAMES = 0;                // their count
+  std::map<int, NAMEPLACES> SETPLACES; // of the names of sets that were read
+  NAMES SCALARNAMES;                   // scalar variables; their numbers are variable numbers
+  NAMES ROWNAMES;                      // named constraints
+  int NROWNAMES = 0;                   // their count
+  BLOCK<int> ROWNAMEDIM;               // indices of a named constraint
+  std::map<int, INDEXSETS> ROWSETS;    // what they run over, where there are any
+  std::map<int, int> ROWLOOPS;         // the set of the only loop around them
+  std::vector<INDEXVAR> INDEXVARS;     // index variables in scope
+  int NINDEXVARS = 0;                  // their count, at most 48
   int SETCAP = 0;
 };
 // Sets, attributes and names.

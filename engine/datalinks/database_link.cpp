@@ -112,12 +112,13 @@ std::string tableOf(const LINKCALL& call) {
 }
 
 // Where the names of the objects' set have gaps in the table; null: nowhere.
-const GAPPEDSET* gapsOf(const ENGINESTATE& state, const LINKCALL& call) {
-  if (state.sets.SETGAPS.empty()) return nullptr;
+const NAMEPLACES* gapsOf(const ENGINESTATE& state, const LINKCALL& call) {
+  if (state.sets.SETPLACES.empty()) return nullptr;
   for (const LISTITEM& object : call.objects) {
-    const std::vector<int> sets = ELEMENTSETS(state, object, call.objects, tableOf(call));
-    if (sets.size() != 1) continue;
-    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
+    const auto [sets, members] = FINDELEMENTSETS(state, object, call.objects, tableOf(call), true);
+    if (sets.size() != 1 || !members.empty()) continue;
+    const NAMEPLACES* names = PLACESOFSET(state, sets[0], tableOf(call));
+    if (names && !names->plain) return names;
   }
   return nullptr;
 }
@@ -151,15 +152,18 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
     }
   }
   cells.resize(rows.size() * width);
+  NAMEPLACES places;
+  places.where = tableOf(call);
+  places.rows = std::move(rows);
+  places.height = height;
   for (const LISTITEM& object : call.objects)
-    if (object.kind == ITEM_SET)
-      NOTEMEMBERROWS(state, object.number, {tableOf(call), 0, false, rows, height});
+    if (object.kind == ITEM_SET) NOTEMEMBERROWS(state, object.number, places);
   return 0;
 }
 
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 int takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
-  const GAPPEDSET* names = gapsOf(state, call);
+  const NAMEPLACES* names = gapsOf(state, call);
   const size_t members = names ? names->rows.size() : 0;
   std::vector<size_t> rows; // of the members, then those behind all names
   if (names) {
@@ -180,7 +184,7 @@ int takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vec
 }
 
 // Moves rows to the places that their members have. What stands in between stays.
-LISTTABLE betweenGaps(const LISTTABLE& table, const GAPPEDSET* names) {
+LISTTABLE betweenGaps(const LISTTABLE& table, const NAMEPLACES* names) {
   if (!names || names->rows.size() != static_cast<size_t>(table.rows)) return table;
   LISTTABLE wide = {names->rows.back() + 1, table.columns, {}};
   wide.cells.resize(static_cast<size_t>(wide.rows) * wide.columns, CELL::untouched());

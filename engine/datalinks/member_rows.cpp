@@ -12,16 +12,17 @@ class ELEMENTS {
 public:
   ELEMENTS(const ENGINESTATE& state, const std::string& where) : state_(state), where_(where) {}
 
-  std::vector<int> ofAttribute(int set) const {
+  std::vector<int> ofAttribute(int set, bool list) const {
     const std::vector<int> parents = parentsOf(set);
+    if (parents.empty() || (list && PLACESOFSET(state_, set, where_))) return {set};
+    // A stored list that happens to have all members of another set is still one of its own.
     const bool stored = ints(state_, state_.sets.SETKIND)[set] >= 0;
-    const bool combines = !parents.empty() && !GAPSOFSET(state_, set, where_) &&
-                          count(set) == combinations(parents) &&
-                          (!stored || inOrder(membersOf(set), parents.size()));
+    const bool combines = count(set) == combinations(parents) &&
+                          (!stored || (parents.size() > 1 && inOrder(membersOf(set), parents.size())));
     return combines ? parents : std::vector<int>{set};
   }
 
-  std::vector<int> ofConstraint(int constraint) const {
+  ELEMENTSETS ofConstraint(int constraint, bool list) const {
     const std::vector<int> rows = CONSTRAINTROWS(state_, constraint);
     if (rows.empty()) return {};
     auto starts = ints(state_, state_.rows.HROWFRAMESTART);
@@ -31,10 +32,13 @@ public:
     for (int i = 0; i < indices; i++) sets[i] = frames[starts[rows[0]] + i];
     for (int row : rows)
       for (int i = 0; i < indices; i++) members.push_back(frames[starts[row] + indices + i]);
-    for (const auto& [set, names] : state_.sets.SETGAPS) // one for each member of a derived set
-      if (names.where == where_ && parentsOf(set) == sets && membersOf(set) == members) return {set};
+    if (const auto loop = state_.sets.ROWLOOPS.find(constraint); loop != state_.sets.ROWLOOPS.end()) {
+      const int set = loop->second;
+      if (static_cast<int>(rows.size()) == count(set)) return {ofAttribute(set, list)};
+      return {{set}, numbersOf(set, members, indices)};
+    }
     const bool all = static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices);
-    return all ? sets : std::vector<int>();
+    return {all ? sets : std::vector<int>()};
   }
 
 private:
@@ -65,6 +69,20 @@ private:
     return members;
   }
 
+  // The numbers of some members of a set, which come in its order.
+  std::vector<int> numbersOf(int set, const std::vector<int>& members, int indices) const {
+    if (parentsOf(set).empty()) return members;
+    const std::vector<int> all = membersOf(set);
+    std::vector<int> numbers;
+    auto next = all.begin();
+    for (auto member = members.begin(); member != members.end(); member += indices, next += indices) {
+      while (next != all.end() && !std::equal(member, member + indices, next)) next += indices;
+      if (next == all.end()) return {};
+      numbers.push_back(static_cast<int>(next - all.begin()) / indices + 1);
+    }
+    return numbers;
+  }
+
   static bool inOrder(const std::vector<int>& members, size_t width) {
     for (size_t at = width; at < members.size(); at += width)
       if (!std::lexicographical_compare(&members[at - width], &members[at], &members[at],
@@ -79,27 +97,31 @@ private:
 
 } // namespace
 
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names) {
-  state.sets.SETGAPS.erase(set);
-  if (!names.rows.empty() && names.height > static_cast<int>(names.rows.size()))
-    state.sets.SETGAPS[set] = std::move(names);
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, NAMEPLACES names) {
+  state.sets.SETPLACES.erase(set);
+  if (names.rows.empty()) return;
+  names.plain = names.height == static_cast<int>(names.rows.size());
+  for (size_t i = 0; i < names.rows.size() && names.plain; i++)
+    names.plain = names.rows[i] == static_cast<int>(i);
+  state.sets.SETPLACES[set] = std::move(names);
 }
 
-const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where) {
-  const auto known = state.sets.SETGAPS.find(set);
-  return known != state.sets.SETGAPS.end() && known->second.where == where ? &known->second : nullptr;
+const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::string& where) {
+  const auto known = state.sets.SETPLACES.find(set);
+  return known != state.sets.SETPLACES.end() && known->second.where == where ? &known->second : nullptr;
 }
 
-std::vector<int> ELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
-                             const std::vector<LISTITEM>& objects, const std::string& where) {
+ELEMENTSETS FINDELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
+                            const std::vector<LISTITEM>& objects, const std::string& where, bool list) {
   const ELEMENTS elements(state, where);
-  if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number);
+  if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number, list);
   const bool names = object.kind == ITEM_SET;
   if (!names && object.kind / 4 != ITEM_ATTR / 4) return {};
   const int set = names ? object.number : ints(state, state.sets.ATTRSET)[object.number];
   const bool listed = std::any_of(objects.begin(), objects.end(), [&](const LISTITEM& other) {
     return other.kind == ITEM_SET && other.number == set;
   });
-  const std::vector<int> sets = elements.ofAttribute(set);
-  return listed && sets.size() > 1 ? std::vector<int>{set} : sets;
+  std::vector<int> sets = elements.ofAttribute(set, list);
+  if (list && listed && sets.size() > 1) sets = {set};
+  return {sets};
 }

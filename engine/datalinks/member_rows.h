@@ -1,5 +1,5 @@
-// Names of members that were read with rows in between that have none. Such a row belongs to no member: what
-// stands beside it, on the same sheet or in the same table, is neither read nor written.
+// Where the names of members were read. What belongs to a member stands beside its own name, on the same
+// sheet or in the same table; what stands beside a row without a name is neither read nor written.
 #pragma once
 
 #include <string>
@@ -8,13 +8,19 @@
 #include "engine/datalinks/list_rows.h"
 
 // Remembers where the names of a set were found.
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names);
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, NAMEPLACES names);
 
-// The gaps of a set on a sheet or in a table; null: it has none there.
-const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where);
+// The names of a set on a sheet or in a table; null: it was not read there.
+const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::string& where);
 
 // The sets whose members an object's elements are, one by one, or combine: the last set's members fastest.
-// None: the elements follow one another in another way. `objects` are all of the statement: beside the names
-// of its set, there or at other places of the sheet or table, an attribute is a list like these.
-std::vector<int> ELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
-                             const std::vector<LISTITEM>& objects, const std::string& where);
+// None: the elements follow one another in another way.
+struct ELEMENTSETS {
+  std::vector<int> sets;
+  std::vector<int> members = {}; // of the only set, where a condition leaves some out; else none
+};
+// `objects` are all of the statement. In a list, where each element has a line of its own, elements stand
+// beside the names of their own set, when these were read at the same place or are written by the statement;
+// in a table the sets that it combines go down and across.
+ELEMENTSETS FINDELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
+                            const std::vector<LISTITEM>& objects, const std::string& where, bool list);

@@ -1,5 +1,6 @@
 #include "engine/datalinks/range_cells.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "engine/datalinks/member_rows.h"
@@ -12,23 +13,39 @@ RANGELINE oneByOne(int count) {
   return line;
 }
 
-// In a range that begins with the names, or with the first one after some blanks, and has all their places.
-RANGELINE beside(const GAPPEDSET* names, bool across, int first, int count) {
-  if (!names || names->across != across) return {};
+int lastOf(const std::vector<int>& places) {
+  return *std::max_element(places.begin(), places.end());
+}
+
+// In a range that begins with the names, or with the first one after some blanks. Some members alone have
+// places only where the range is as long as the names; else they follow one another.
+RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool across, int first,
+                 int count) {
+  if (!names || names->across != across || (names->plain && members.empty())) return {};
   const int before = first - names->first; // places that the range leaves out
-  if (before < 0 || before > names->rows.front() || names->rows.back() - before >= count) return {};
+  if (before < 0 || before > *std::min_element(names->rows.begin(), names->rows.end())) return {};
+  const bool grows = count == HUGECOUNT;
+  if (!members.empty() && (grows || lastOf(names->rows) - before >= count)) return {};
   RANGELINE line = {names->rows, names->height - before};
+  if (!members.empty()) {
+    line.places.clear();
+    for (int member : members) line.places.push_back(names->rows[member - 1]);
+  }
   for (int& place : line.places) place -= before;
   return line;
 }
 
 } // namespace
 
+int RANGELINE::last() const {
+  return lastOf(places);
+}
+
 std::vector<int> RANGECELLS::order(int width, int height) const {
   std::vector<int> cells;
   for (int row : rows.places)
-    for (int column : columns.places) cells.push_back(row * width + column);
-  std::vector<bool> named(rows.end);
+    for (int column : columns.places) cells.push_back(column < width ? row * width + column : HUGECOUNT);
+  std::vector<bool> named(std::max(rows.end, rows.last() + 1));
   for (int row : rows.places) named[row] = true;
   for (int row = 0; row < height; row++)
     for (int column = row < rows.end ? columns.end : 0; column < width; column++)
@@ -39,12 +56,15 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
 RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
                           const CELLRANGE& range, int width) {
-  if (state.sets.SETGAPS.empty() && range.columns == width) return {};
-  const std::vector<int> sets = ELEMENTSETS(state, object, objects, sheet);
+  if (state.sets.SETPLACES.empty() && range.columns == width) return {};
+  const auto [sets, members] =
+      FINDELEMENTSETS(state, object, objects, sheet, range.columns == width || range.rows == 1);
   if (sets.empty()) return {};
-  auto rowsOf = [&](int set) { return beside(GAPSOFSET(state, set, sheet), false, range.row, range.rows); };
-  auto columnsOf = [&](int set) {
-    return beside(GAPSOFSET(state, set, sheet), true, range.column, range.columns);
+  auto rowsOf = [&, &some = members](int set) {
+    return beside(PLACESOFSET(state, set, sheet), some, false, range.row, range.rows);
+  };
+  auto columnsOf = [&, &some = members](int set) {
+    return beside(PLACESOFSET(state, set, sheet), some, true, range.column, range.columns);
   };
   if (sets.size() == 1) {
     if (range.columns == width)
@@ -61,7 +81,7 @@ RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
   RANGELINE rows = sets.size() == 2 ? rowsOf(sets[0]) : RANGELINE(), columns = columnsOf(sets.back());
   // One set both ways: the table has the gaps both ways, too.
   if (sets[0] == sets.back())
-    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], sheet)) {
+    if (const NAMEPLACES* names = PLACESOFSET(state, sets[0], sheet); names && !names->plain) {
       if (rows && names->height == range.columns) columns = {names->rows, names->height};
       if (columns && !rows && names->height == range.rows) rows = {names->rows, names->height};
     }

@@ -14,6 +14,7 @@ struct RANGELINE {
   int end = 0; // what lies from here on is beside no name
 
   explicit operator bool() const { return end > 0; }
+  int last() const; // the last place of an element
 };
 
 struct RANGECELLS {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
@@ -25,6 +26,42 @@ int failFor(ENGINESTATE& state, int message, const std::string& subject) {
   return message;
 }
 
+int widthOf(const ENGINESTATE& state, const LISTITEM& object) {
+  return object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1;
+}
+
+// Whether the names that were read from a workbook are there still, which somebody has saved meanwhile. They
+// may have changed places among each other: then each member's values follow its name.
+bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
+  for (auto& [set, names] : state.sets.SETPLACES) {
+    if (names.address.empty() || !names.where.starts_with(book.path() + "!")) continue;
+    CELLRANGE range;
+    LISTTABLE now;
+    std::vector<int> rows;
+    if (names.range.empty() || book.find(names.range, range) != WORKBOOK::FOUND ||
+        book.address(range) != names.address || !book.read(range, now.cells))
+      return false;
+    now.columns = widthOf(state, {ITEM_SET, set, {}});
+    now.cells.resize((now.cells.size() + now.columns - 1) / now.columns * now.columns);
+    if (TAKEGAPPEDSET(state, now, rows) != 0 || rows.size() != names.rows.size()) return false;
+    std::map<std::string, int> places;
+    for (size_t row = 0; row < rows.size(); row++) {
+      std::string name;
+      for (int column = 0; column < now.columns; column++)
+        name += (column > 0 ? "," : "") + now.at(static_cast<int>(row), column).text;
+      places.emplace(now.columns > 1 ? "(" + name + ")" : name, rows[row]);
+    }
+    names.plain = true;
+    for (size_t member = 0; member < rows.size(); member++) {
+      const auto place = places.find(SETMEMBERNAME(state, set, static_cast<int>(member) + 1));
+      if (place == places.end()) return false;
+      names.rows[member] = place->second;
+      names.plain = names.plain && place->second == static_cast<int>(member);
+    }
+  }
+  return true;
+}
+
 // The workbook, opened when no statement has done so; null: it cannot be.
 WORKBOOK* workbook(ENGINESTATE& state, const std::string& named, bool towrite) {
   const std::string name = towrite ? MODELSFILE(state, named) : SOURCEOFMODEL(state, named);
@@ -34,7 +71,11 @@ WORKBOOK* workbook(ENGINESTATE& state, const std::string& named, bool towrite) {
   // Somebody may have saved it during a long solve.
   if (!fresh && towrite && entry->second.outdated()) fresh = true;
   state.errors.MSGBUF = name;
-  if (!fresh || entry->second.open(name)) return &entry->second;
+  if (!fresh) return &entry->second;
+  if (entry->second.open(name)) {
+    if (!towrite || findNamesAgain(state, entry->second)) return &entry->second;
+    state.errors.MSGBUF += ", whose names have changed since they were read";
+  }
   context->open.erase(entry);
   return nullptr;
 }
@@ -45,10 +86,6 @@ int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLR
   case WORKBOOK::SCATTERED: return failFor(state, MSG_SCATTEREDRANGE, name);
   default: return failFor(state, MSG_NORANGENAME, name);
   }
-}
-
-int widthOf(const ENGINESTATE& state, const LISTITEM& object) {
-  return object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1;
 }
 
 // One range for several objects is split into one for each, by columns.
@@ -66,7 +103,9 @@ int splitRange(ENGINESTATE& state, LINKCALL& call, int columns) {
   call.arguments.resize(1);
   for (const LISTITEM& object : call.objects) {
     range.columns = widthOf(state, object);
-    call.arguments.push_back(book->address(range));
+    std::string part = book->address(range);
+    if (part.find(':') == part.npos) part += ':' + part.substr(part.find_last_of('!') + 1); // it may not grow
+    call.arguments.push_back(std::move(part));
     range.column += range.columns;
   }
   return 0;
@@ -124,10 +163,11 @@ bool readCount(const std::vector<CELL>& cells, int& count) {
 }
 
 // The members of a set: from one range, row by row, or from one for each index. `first` is the first one.
-int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, const std::string& sheet,
+int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, NAMEPLACES places,
               const CELLRANGE& first, LISTTABLE& table) {
   const int dimension = table.columns, width = ranges.size() > 1 ? 1 : dimension;
-  const int height = static_cast<int>(ranges[0].size()) / width;
+  places.height = static_cast<int>(ranges[0].size()) / width;
+  if (ranges.size() > 1) places.range.clear();
   NOTEMEMBERROWS(state, set, {});
   int count;
   if (ranges.size() > 1) {
@@ -147,14 +187,17 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set
     // In a range of another width the names follow one another.
     if (first.columns != dimension) table.columns = 1;
   }
-  std::vector<int> rows;
-  const int message = TAKEGAPPEDSET(state, table, rows);
-  if (first.columns == width)
-    NOTEMEMBERROWS(state, set, {sheet, first.row, false, rows, height});
-  else if (first.rows == 1 && dimension == 1)
-    NOTEMEMBERROWS(state, set, {sheet, first.column, true, rows, height});
+  const int message = TAKEGAPPEDSET(state, table, places.rows);
+  places.across = first.columns != width;
+  places.first = places.across ? first.column : first.row;
+  if (!places.across || (first.rows == 1 && dimension == 1)) NOTEMEMBERROWS(state, set, std::move(places));
   table.columns = dimension;
   return message;
+}
+
+// A range of one cell grows, but not when it was cut from a larger one.
+bool grows(const CELLPATCH& patch) {
+  return patch.range.rows == 1 && patch.range.columns == 1 && patch.name.find(':') == patch.name.npos;
 }
 
 size_t sizeOf(const CELLRANGE& range) {
@@ -225,11 +268,12 @@ int partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vector<LI
 }
 
 // All columns of a part have the rows of the first object that has any of its own.
-void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& call, CELLRANGE range,
+void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& call, const CELLPATCH& patch,
                PART& part) {
   const int width = part.table.columns;
-  if (range.rows == 1 && range.columns == 1) { // it grows, but not for a single row
-    range.rows = part.table.rows > 1 ? HUGECOUNT : 1;
+  CELLRANGE range = patch.range;
+  if (grows(patch)) {
+    range.rows = HUGECOUNT;
     range.columns = width;
   }
   for (const LISTITEM& object : part.objects) {
@@ -245,15 +289,20 @@ int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
   const RANGECELLS& own = part.own;
   const std::string& name = patch.name;
   CELLRANGE& range = patch.range;
-  if (range.rows == 1 && range.columns == 1 && table.rows > 0) {
-    range.rows = own ? own.rows.places.back() + 1 : table.rows;
+  if (grows(patch) && table.rows > 0) {
+    range.rows = own ? own.rows.last() + 1 : table.rows;
     range.columns = table.columns;
     if (!WORKBOOK::exists(range)) return failFor(state, MSG_DYNAMICRANGE, name);
   }
   const size_t room = sizeOf(range);
-  if (room < table.cells.size()) {
+  // Also when it ends before the last name.
+  const size_t needed = !own ? table.cells.size()
+                        : own.rows.last() < range.rows && own.columns.last() < range.columns
+                            ? 0
+                            : (own.rows.last() + size_t{1}) * (own.columns.last() + 1);
+  if (room < needed) {
     state.errors.ERRARG[1] = static_cast<int>(room);
-    state.errors.ERRARG[2] = static_cast<int>(table.cells.size());
+    state.errors.ERRARG[2] = static_cast<int>(needed);
     return failFor(state, MSG_SMALLRANGE, name);
   }
   const bool clear = state.options.FILOUT == 1; // the rest
@@ -262,9 +311,12 @@ int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
     if (clear) patch.cells.resize(room);
     return 0;
   }
-  const int height = clear ? range.rows : own.rows.places.back() + 1;
+  const int height = clear ? range.rows : own.rows.last() + 1;
   patch.cells.assign(static_cast<size_t>(height) * range.columns, CELL::untouched());
-  const std::vector<int> order = own.order(range.columns, height);
+  RANGECELLS filled = own; // blank cells behind the last name are no gap
+  filled.rows.end = std::min(filled.rows.end, own.rows.last() + 1);
+  filled.columns.end = std::min(filled.columns.end, own.columns.last() + 1);
+  const std::vector<int> order = filled.order(range.columns, height);
   for (size_t i = 0; i < order.size(); i++)
     if (i < table.cells.size())
       patch.cells[order[i]] = table.cells[i];
@@ -317,11 +369,12 @@ int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
     std::vector<std::vector<CELL>> ranges(call.arguments.size() - 1 == call.objects.size() ? 1
                                                                                            : table.columns);
     CELLRANGE range, first;
+    NAMEPLACES places;
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
       if (int message = findRange(state, *book, name, range))
         return message == MSG_NORANGENAME && object.kind == ITEM_SET ? int{MSG_NOSHEETRANGE} : message;
-      if (&cells == &ranges[0]) first = range;
+      if (&cells == &ranges[0]) first = range, places.range = name;
       state.errors.MSGBUF = name;
       const bool whole = book->read(range, cells);
       if (object.kind == ITEM_SET && !whole)
@@ -329,8 +382,10 @@ int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
                       std::find(cells.begin(), cells.end(), CELL::untouched()) - cells.begin());
     }
     int message = 0;
+    places.where = book->sheet(first);
+    places.address = book->address(first);
     if (object.kind == ITEM_SET)
-      message = readNames(state, std::move(ranges), object.number, book->sheet(first), first, table);
+      message = readNames(state, std::move(ranges), object.number, std::move(places), first, table);
     else
       message = readNumbers(state, call, object, *book, range, ranges[0]);
     if (message != 0) return message;
@@ -363,7 +418,7 @@ int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LI
     summary.name(name);
     patches[i].name = name;
     if (int message = findRange(state, *book, name, patches[i].range)) return message;
-    findCells(state, *book, call, patches[i].range, parts[i]);
+    findCells(state, *book, call, patches[i], parts[i]);
     if (int message = fit(state, parts[i], patches[i])) return message;
     const auto& [table, objects, own] = parts[i];
     const size_t extent = own ? static_cast<size_t>(own.rows.end) * own.columns.end : table.cells.size();
@@ -373,7 +428,7 @@ int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LI
     settleNumbers(patches[i].cells);
     column += table.columns;
   }
-  if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;
+  if (!book->write(patches)) return failFor(state, MSG_WORKBOOKNOTWRITABLE, book->refusal());
   summary.count("Ranges Found", parts.size());
   summary.count("Range Size Mismatches", mismatches);
   summary.count("Values Transferred", values);

@@ -1,6 +1,7 @@
 #include "engine/executors/named_objects.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/attribute_elements.h"
 #include "engine/executors/model_queries.h"
@@ -48,11 +49,13 @@ const NAMEDOBJECTS& NAMEDBY(ENGINESTATE& state, int submodel) {
   NAMEDOBJECTS& named = state.program.NAMED[submodel];
   if (named.expressions == state.program.NUMEXP) return named;
   auto code = ints(state, state.program.INSTRLIST), start = ints(state, state.program.EXPRSTART);
+  std::vector<char> seen(state.vars.NSCALARVARS + 1);
   while (named.expressions < state.program.NUMEXP) {
     const int e = ++named.expressions;
     if (SUBMODELOF(state, e) != submodel) continue;
     for (int at = std::abs(start[e]), end = std::abs(start[e + 1]); at < end; at += INSTRWORDS(code, at)) {
-      if (code[at] == OP_PUSHV) named.scalars.push_back(code[at + 1]);
+      if (code[at] == OP_PUSHV && !std::exchange(seen[code[at + 1]], 1))
+        named.scalars.push_back(code[at + 1]);
       if (code[at] == OP_PUSHS) named.attributes.push_back(attributeOf(state, code, at));
     }
   }

@@ -242,7 +242,10 @@ bool MACHINE::query(int opcode) {
     refer(SP);
     constexpr int FIRSTFUNCTION = 5; // in message 258
     if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_SPMEAN);
-    if (isMissing(SP)) break;
+    if (isValueless(SP)) {
+      failValueless(SP);
+      break;
+    }
     const SCENARIOSTATISTICS found = GETVARSOLUTION(state, AUX1[SP]);
     const double values[] = {found.mean, found.deviation, found.least, found.greatest};
     VAL[SP] = values[opcode - OP_SPMEAN];

@@ -1,5 +1,7 @@
 #include "platform/database/statement.h"
 
+#include <odbcinst.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -50,6 +52,7 @@ void CONNECTION::open() {
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,
                             reinterpret_cast<SQLPOINTER>(SQL_TXN_SERIALIZABLE), 0));
+  if (system == "SQLite") waitShortly();
   if (system == "PostgreSQL") {
     // Otherwise the rows of a view come in any order.
     STATEMENT(*this).run("SET synchronize_seqscans TO off; SET max_parallel_workers_per_gather TO 0");
@@ -57,6 +60,18 @@ void CONNECTION::open() {
     STATEMENT(*this).run(
         "SELECT set_config('lock_timeout', '50s', false) WHERE current_setting('lock_timeout') = '0'");
   }
+}
+
+// SQLite's driver waits 100 seconds for a lock and hears no interrupt meanwhile, unless the source says
+// otherwise.
+void CONNECTION::waitShortly() {
+  char given[16] = "";
+  SQLGetPrivateProfileString(source.c_str(), "Timeout", "", given, sizeof given, "odbc.ini");
+  if (*given || source.find_first_of(";{}=") != source.npos) return;
+  SQLDisconnect(handle);
+  const std::string words = "DSN=" + source + ";Timeout=3000";
+  check(
+      SQLDriverConnect(handle, nullptr, ODBCTEXT(words), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT));
 }
 
 void CONNECTION::close() {

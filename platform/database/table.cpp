@@ -56,9 +56,24 @@ LISTED findListed(const CONNECTION& connection, const std::string& name) {
     if (schema.next()) schema.read(0, current);
     std::erase_if(tables, [&](const LISTED& table) { return table.schema != current; });
   }
+  if (tables.empty() && connection.system == "SQLite") // it may be locked
+    STATEMENT(connection).run("SELECT name FROM sqlite_master LIMIT 1");
   if (tables.size() != 1)
     throw FAILURE{(tables.empty() ? "There is no table " : "There are several tables ") + name};
   return tables[0];
+}
+
+// SQLite's columns may have no type; its driver calls them text, and numbers would become texts there.
+void findTypeless(const CONNECTION& connection, const std::string& name, std::vector<COLUMN>& columns) {
+  std::string text = "'";
+  for (char c : name) text += c == '\'' ? "''" : std::string(1, c);
+  STATEMENT list(connection);
+  list.run("SELECT cid FROM pragma_table_info(" + text + "') WHERE type = ''");
+  for (std::string number; list.next();) {
+    list.read(0, number);
+    const size_t column = std::stoul(number);
+    if (column < columns.size()) columns[column].type = SQL_BIGINT; // takes any number as it is
+  }
 }
 
 void findKey(const CONNECTION& connection, const LISTED& listed, TABLE& table) {
@@ -114,6 +129,7 @@ TABLE FINDTABLE(const CONNECTION& connection, const std::string& name) {
     if (connection.countsChanges && column.type == SQL_BIT) column.value = name + " + 0"; // else a raw byte
     table.columns.push_back(column);
   }
+  if (connection.system == "SQLite") findTypeless(connection, listed.name, table.columns);
   findKey(connection, listed, table);
   return table;
 }

@@ -9,11 +9,12 @@
 namespace {
 
 // Spreadsheet programs mark a file that they have open by another one beside it.
-bool openElsewhere(const std::string& path) {
+std::string openElsewhere(const std::string& path) {
   const size_t slash = path.rfind('/') + 1;
   const std::string folder = path.substr(0, slash), name = path.substr(slash);
-  return access((folder + ".~lock." + name + "#").c_str(), F_OK) == 0 ||
-         access((folder + "~$" + name).c_str(), F_OK) == 0;
+  for (const std::string& mark : {".~lock." + name + "#", "~$" + name})
+    if (access((folder + mark).c_str(), F_OK) == 0) return mark;
+  return {};
 }
 
 // Runs that write into one workbook at the same time take turns. The file may have been replaced meanwhile.
@@ -46,6 +47,10 @@ bool WORKBOOK::open(const std::string& path) {
   if (book_->open(path)) return true;
   book_.reset();
   return false;
+}
+
+const std::string& WORKBOOK::path() const {
+  return book_->path;
 }
 
 bool WORKBOOK::outdated() const {
@@ -155,9 +160,14 @@ bool WORKBOOK::isUncomputed(const CELLRANGE& range) const {
 }
 
 bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
-  if (book_->isProtected() || openElsewhere(book_->path)) return false;
+  const std::string mark = openElsewhere(book_->path);
+  refusal_ = book_->isProtected() ? "is read-only."
+             : mark.empty()       ? ""
+                                  : "is open in another program: " + mark + " stands beside it.";
   for (const CELLPATCH& patch : patches)
-    if (!book_->sheets[patch.range.sheet].mayWrite(patch.range)) return false;
+    if (refusal_.empty() && !book_->sheets[patch.range.sheet].mayWrite(patch.range))
+      refusal_ = "has a formula that reaches beyond " + address(patch.range) + ".";
+  if (!refusal_.empty()) return false;
   for (const CELLPATCH& patch : patches) {
     SHEET& sheet = book_->sheets[patch.range.sheet];
     if (sheet.holds(patch, *book_)) continue; // the file and the results of its formulas may stay

@@ -34,6 +34,7 @@ public:
 
   // False: there is no such file, or no workbook in it.
   bool open(const std::string& path);
+  const std::string& path() const;
   bool outdated() const; // the file has been changed since, and nothing was written here
 
   // Finds a range by its name, in any letter case, or by an address such as 'My plan'!A1:C3. Whole columns
@@ -52,8 +53,9 @@ public:
   bool isUncomputed(const CELLRANGE& range) const;
 
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
-  // outside the ranges share a formula with cells inside.
+  // outside the ranges share a formula with cells inside; `refusal` tells which.
   bool write(const std::vector<CELLPATCH>& patches);
+  const std::string& refusal() const { return refusal_; }
 
   // Writes the file and closes the workbook. What others have written since it was opened stays. False: the
   // file stayed as it was.
@@ -65,4 +67,5 @@ private:
 
   std::unique_ptr<BOOK> book_;
   std::vector<CELLPATCH> patches_; // written so far
+  std::string refusal_;
 };

@@ -1,6 +1,8 @@
 // What windows, charts and embedding programs ask of a solved model.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "callable/talmo.h"
 #include "engine/core/option_state.h"
 #include "engine/core/state.h"
@@ -77,6 +79,17 @@ TEST(Queries, GiveRowsAndElementsToPrograms) {
   room = -1;
   ROWNAME(work, state, rows, names, &room);
   EXPECT_EQ(room, 0);
+}
+
+TEST(Queries, HaveNoNumberForWhatIsMissing) {
+  Solved model("MIN = X; X >= 3; X <= 2; DATA: Y = 7; ENDDATA");
+  for (const char* name : {"X", "Y"}) {
+    int length = 1, capacity = 1, number = 0;
+    double value = 0, redcost;
+    GETNUMBERS(&model.work, &model.state, name, &length, &capacity, &number);
+    GETVARBOUNDS(&model.work, &model.state, &number, &value, &redcost);
+    EXPECT_EQ(std::isnan(value), *name == 'X') << value;
+  }
 }
 
 TEST(Queries, OutlineAndCounts) {

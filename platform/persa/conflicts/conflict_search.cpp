@@ -68,6 +68,7 @@ private:
     part.objectiveKind = LINEAR;
     part.objectiveNonlinear.clear();
     std::erase_if(part.quadratics, [](const QUADTERM& term) { return term.row < 0; });
+    part.squares.reset();
     return part;
   }
 

@@ -4,6 +4,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/derivatives.h"
 #include "platform/persa/model/solvers.h"
+#include "platform/persa/model/squares.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,6 +27,7 @@ bool EVALUATOR::isLinear(int row) const {
 
 ROWVALUE EVALUATOR::measured(int row, const double* x) {
   count(row, 1);
+  if (row < 0 && squares) return squares->measured(x);
   const ROW &begin = at(row), &end = after(row);
   const int* column = rowColumns.data() + begin.column;
   ROWVALUE sum{begin.constant, std::abs(begin.constant)};
@@ -44,6 +46,12 @@ bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
   count(row, SLOPES);
   const ROW &begin = at(row), &end = after(row);
   const int count = end.column - begin.column, *column = rowColumns.data() + begin.column;
+  if (row < 0 && squares) {
+    std::ranges::fill(squareSlopes, 0);
+    squares->addSlopes(x, squareSlopes.data());
+    for (int k = 0; k < count; ++k) derivative[k] = squareSlopes[column[k]];
+    return std::all_of(derivative, derivative + count, [](double d) { return std::isfinite(d); });
+  }
   std::fill_n(derivative, count, 0.0);
   for (int i = begin.linear; i < end.linear; ++i) derivative[linearTerms[i].place] += linearTerms[i].factor;
   for (int i = begin.product; i < end.product; ++i) {

@@ -118,6 +118,7 @@ private:
   void addPart(int root, double factor);
   int formulaOf(int begin, int root, std::span<const int> columns);
   void closeRow(const ROW& row);
+  void useSquares();
   void makeRoom();
   void findPairs();
   // What is computed counts as effort: each row, and each term or word of its list; derivatives some times.
@@ -154,6 +155,8 @@ private:
 
   MODEL& model;
   const PROBLEM& problem;
+  const SQUARES* squares = nullptr; // what the objective's value and slopes come from; null: its terms
+  std::vector<double> squareSlopes; // by column
   std::vector<ROW> rows;
   std::vector<double> length; // of each row's terms and lists, the objective first
   std::vector<LINEARTERM> linearTerms;

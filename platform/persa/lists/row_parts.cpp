@@ -4,6 +4,7 @@
 #include "platform/persa/lists/evaluator.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/model/solvers.h"
+#include "platform/persa/model/squares.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,6 +39,7 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   }
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
+  useSquares();
   makeRoom();
   findPairs();
   partGradient.resize(problem.columns());
@@ -45,6 +47,13 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   listNodes = std::vector<NODE>(); // the next evaluator can use the memory
   for (auto* list : {&listArguments, &listBegin, &stack, &placeInRow}) *list = std::vector<int>();
   known.clear();
+}
+
+// Beside quadratic rows a search is far quicker with the same digits in all of them.
+void EVALUATOR::useSquares() {
+  if (!problem.squares || std::ranges::count(problem.rowKind, LINEAR) < problem.rows()) return;
+  squares = problem.squares.get();
+  squareSlopes.resize(problem.columns());
 }
 
 std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& problem) {

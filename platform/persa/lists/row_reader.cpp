@@ -65,10 +65,16 @@ void ROWREADER::makeRoom(int rows, int entries) {
 
 bool ROWREADER::isConstant(size_t value) const {
   const VALUE& v = values[value];
+  const size_t end = value + 1 == values.size() ? terms.size() : values[value + 1].terms;
+  return v.terms == end && isLinear(value);
+}
+
+bool ROWREADER::isLinear(size_t value) const {
+  const VALUE& v = values[value];
   if (value + 1 == values.size())
-    return v.terms == terms.size() && v.products == products.size() && v.columns == columns.size();
+    return v.products == products.size() && v.columns == columns.size() && v.squares == squares.count();
   const VALUE& next = values[value + 1];
-  return v.terms == next.terms && v.products == next.products && v.columns == next.columns;
+  return v.products == next.products && v.columns == next.columns && v.squares == next.squares;
 }
 
 // The last value or, when the last is a constant, the one before it.
@@ -78,12 +84,14 @@ void ROWREADER::scale(size_t value, double factor, bool divide) {
   apply(v.constant);
   for (size_t i = v.terms; i < terms.size(); ++i) apply(terms[i].coefficient);
   for (size_t i = v.products; i < products.size(); ++i) apply(products[i].value);
+  for (int i = v.squares; i < squares.count(); ++i) apply(squares.factor[i]);
 }
 
 void ROWREADER::cutTo(const VALUE& value) {
   terms.resize(value.terms);
   products.resize(value.products);
   columns.resize(value.columns);
+  squares.erase(value.squares, squares.count());
 }
 
 // Replaces the last `count` values by one that depends on their columns in some way.
@@ -97,9 +105,30 @@ void ROWREADER::makeNonlinear(size_t count) {
     columns.push_back(products[i].first);
     columns.push_back(products[i].second);
   }
+  for (int i = value.squares; i < squares.count(); ++i)
+    for (auto [column, _] : squares.terms.line(i)) columns.push_back(column);
   terms.resize(value.terms);
   products.resize(value.products);
+  squares.erase(value.squares, squares.count());
   value.constant = undefined ? NAN : 0;
+}
+
+// Whether the last two values, both linear, are the same.
+bool ROWREADER::isRepeated() const {
+  const VALUE &a = values[values.size() - 2], &b = values.back();
+  return double(a.constant) == double(b.constant) && terms.size() - b.terms == b.terms - a.terms &&
+         std::equal(terms.begin() + b.terms, terms.end(), terms.begin() + a.terms);
+}
+
+// Squares the last value, which is linear.
+void ROWREADER::keepSquare() {
+  VALUE& value = values.back();
+  mergeTerms(value.terms);
+  for (size_t i = value.terms; i < terms.size(); ++i)
+    squares.terms.add(terms[i].column, terms[i].coefficient);
+  terms.resize(value.terms);
+  squares.close(1, value.constant);
+  value.constant = std::isnan(value.constant) ? NAN : 0;
 }
 
 int ROWREADER::multiply() {
@@ -113,8 +142,14 @@ int ROWREADER::multiply() {
   } else {
     const VALUE a = values[first], b = values[second];
     size_t firstTerms = b.terms - a.terms, secondTerms = terms.size() - b.terms;
-    if (!wantsQuadratics || a.products < products.size() || a.columns < columns.size() ||
-        firstTerms * secondTerms > MAXPRODUCTS) {
+    const bool isQuadratic = wantsQuadratics && isLinear(first) && isLinear(second);
+    if (isQuadratic && isObjective && isRepeated()) {
+      terms.resize(b.terms);
+      values.pop_back();
+      keepSquare();
+      return 0;
+    }
+    if (!isQuadratic || firstTerms * secondTerms > MAXPRODUCTS) {
       makeNonlinear(2);
       return 0;
     }
@@ -150,6 +185,7 @@ int ROWREADER::callFunction(int opcode, int count) {
       terms.erase(terms.begin() + yes.terms, terms.begin() + no.terms);
       products.erase(products.begin() + yes.products, products.begin() + no.products);
       columns.erase(columns.begin() + yes.columns, columns.begin() + no.columns);
+      squares.erase(yes.squares, no.squares);
       values[first].constant = no.constant;
     }
     if (std::isnan(condition.constant)) values[first].constant = NAN;
@@ -169,11 +205,15 @@ int ROWREADER::callFunction(int opcode, int count) {
     }
   }
   if (opcode == SC_SQR && !constant(0)) {
-    const VALUE value = values.back();
-    if (!wantsQuadratics || value.products < products.size() || value.columns < columns.size()) {
+    if (!wantsQuadratics || !isLinear(values.size() - 1)) {
       makeNonlinear(1);
       return 0;
     }
+    if (isObjective) {
+      keepSquare();
+      return 0;
+    }
+    const VALUE value = values.back();
     size_t end = terms.size();
     push(value.constant);
     for (size_t i = value.terms; i < end; ++i) terms.push_back(TERM(terms[i]));
@@ -233,13 +273,15 @@ int ROWREADER::takeTerms(const int* code, int length) {
   return WORDS * end;
 }
 
-int ROWREADER::read(int begin, int length) {
+int ROWREADER::read(int begin, int length, bool isObjective) {
+  this->isObjective = isObjective;
   const int* code = this->code + begin;
   values.clear();
   terms.clear();
   terms.reserve(length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
+  if (squares.count() > 0) squares = {}; // after an error
   isRandom = false;
 
   for (int at = 0; at < length;) {
@@ -340,9 +382,63 @@ void ROWREADER::forgiveRandom() {
   for (QUADTERM& product : products) forgive(product.value, 1);
 }
 
+// Adds the squares as products, and keeps them as they were written where nothing but linear terms is beside
+// them.
+void ROWREADER::multiplyOut() {
+  if (squares.count() == 0) return;
+  const bool isKept = products.empty() && columns.empty() && !isRandom && squares.haveOneSign();
+  if (isKept) {
+    mergeTerms(0);
+    for (const TERM& term : terms) squares.linear.push_back({term.column, term.coefficient});
+    squares.rest = values[0].constant;
+  }
+  addProducts();
+  if (isKept && columns.empty()) problem.squares = std::make_shared<const SQUARES>(std::move(squares));
+  squares = {};
+}
+
+void ROWREADER::addProducts() {
+  constexpr int MOST = 8000;              // columns
+  constexpr double MANY = 1e6, OFTEN = 2; // products, and of each pair of columns: then all come at once
+  const SQUARECOLUMNS used(squares, int(variables));
+  const int count = used.count();
+  double written = 0;
+  for (int i = 0; i < squares.count(); ++i) {
+    const double length = squares.terms.begin[i + 1] - squares.terms.begin[i];
+    written += length * length;
+  }
+  if (count > MOST || written <= std::max(MANY, OFTEN * count * count)) {
+    isObjective = false; // or they would be kept again
+    for (int i = 0; i < squares.count(); ++i) {
+      for (int twice = 0; twice < 2; ++twice) {
+        push(squares.constant[i]);
+        for (auto [column, value] : squares.terms.line(i)) terms.push_back({column, value});
+      }
+      multiply();
+      scale(1, squares.factor[i]);
+      values[0].constant += values[1].constant;
+      values.pop_back();
+    }
+    return;
+  }
+  const std::vector<double> matrix = multipliedOut(squares, used);
+  auto at = [&](int i, int j) { return matrix[size_t(count + 1) * j + i]; };
+  auto isThere = [&](int i, int j) { // more than rounding has left
+    return std::abs(at(i, j)) > std::numeric_limits<double>::epsilon() * std::sqrt(at(i, i) * at(j, j));
+  };
+  for (int j = 0; j < count; ++j) {
+    for (int i = 0; i < j; ++i)
+      if (isThere(i, j)) products.push_back({0, used.column[i], used.column[j], 2 * at(i, j)});
+    products.push_back({0, used.column[j], used.column[j], at(j, j)});
+    if (isThere(j, count)) terms.push_back({used.column[j], 2 * at(j, count)});
+  }
+  values[0].constant += at(count, count);
+}
+
 // Brings each column's terms together, in the order of the columns; what cancels out is gone, and a column
 // that enters in another way too is no longer linear.
 void ROWREADER::tidy() {
+  multiplyOut();
   mergeProducts();
   if (!columns.empty()) {
     for (const QUADTERM& product : products) {
@@ -359,15 +455,22 @@ void ROWREADER::tidy() {
       if (terms[i].coefficient == 0 || (i > 0 && terms[i - 1].column >= terms[i].column)) done = false;
   });
   if (done) return;
+  mergeTerms(0);
+  if (!columns.empty())
+    std::erase_if(terms, [&](const TERM& term) { return contains(columns, term.column); });
+}
+
+// Of the last terms, from there on.
+void ROWREADER::mergeTerms(size_t begin) {
   auto before = [](const TERM& a, const TERM& b) { return a.column < b.column; };
-  if (!std::is_sorted(terms.begin(), terms.end(), before))
-    std::stable_sort(terms.begin(), terms.end(), before);
-  size_t kept = 0;
-  for (size_t i = 0; i < terms.size();) {
+  if (!std::is_sorted(terms.begin() + begin, terms.end(), before))
+    std::stable_sort(terms.begin() + begin, terms.end(), before);
+  size_t kept = begin;
+  for (size_t i = begin; i < terms.size();) {
     const int column = terms[i].column;
     ROUNDED sum = terms[i++].coefficient;
     for (; i < terms.size() && terms[i].column == column; ++i) sum += terms[i].coefficient;
-    if (sum != 0 && !contains(columns, column)) terms[kept++] = {column, sum};
+    if (sum != 0) terms[kept++] = {column, sum};
   }
   terms.resize(kept);
 }
@@ -437,9 +540,10 @@ void ROWREADER::keepOthers(int row, int begin, int length) {
 }
 
 int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
-  if (int error = read(begin, length)) return error;
+  if (int error = read(begin, length, true)) return error;
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
   problem.objectiveKind = kind();
+  if (kind() != QUADRATIC) problem.squares.reset(); // they count for nothing
   problem.constant = kind() == NONLINEAR ? 0 : double(values[0].constant);
   problem.cost.resize(variables);
   RUNSTRETCHES(threads, variables, [&](int first, int last) {
@@ -540,6 +644,7 @@ void ROWREADER::makeQuadraticsNonlinear() {
   problem.byRow = std::move(linear);
   problem.nonlinear = std::move(nonlinear);
   problem.quadratics.clear();
+  problem.squares.reset();
 }
 
 PROBLEM ROWREADER::finish() {
@@ -567,6 +672,7 @@ PROBLEM ROWREADER::finish() {
   terms = {}; // large models: make room for the matrix
   columns = {};
   products = {};
+  squares = {};
   problem.cost.resize(problem.columns(), 0); // there may be no objective
   problem.byColumn = transposed(problem.byRow, problem.columns(), model.parameters.whole(PAR_THREADS));
   return std::move(problem);

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "platform/numerics/rounded.h"
-#include "platform/persa/model/model.h"
+#include "platform/persa/model/squares.h"
 
 #include <optional>
 
@@ -46,16 +46,18 @@ public:
   PROBLEM problem;
 
 private:
-  // A value while a list is read: a constant, and the first of its entries in each of the three stores below.
+  // A value while a list is read: a constant, and the first of its entries in each of the four stores below.
   // A value's entries lie between those of the values under and above it, so adding two values moves nothing.
   // What cannot be computed has the constant NAN: an error, unless an SC_IF drops it.
   struct VALUE {
     ROUNDED constant;
     size_t terms, products, columns;
+    int squares;
   };
   struct TERM {
     int column;
     double coefficient;
+    bool operator==(const TERM&) const = default;
   };
 
   struct KEPTLIST {
@@ -63,20 +65,28 @@ private:
   };
 
   ROWREADER(MODEL& model, int columns);
-  int read(int begin, int length);
+  int read(int begin, int length, bool isObjective = false);
   int takeTerms(const int* code, int length);
   void keepList(int row, int begin, int length);
   void keepOthers(int row, int begin, int length);
   int callFunction(int opcode, int count);
   int multiply();
+  bool isLinear(size_t value) const;
+  bool isRepeated() const;
+  void keepSquare();
+  void multiplyOut();
+  void addProducts();
   bool isConstant(size_t value) const;
-  void push(double constant) { values.push_back({constant, terms.size(), products.size(), columns.size()}); }
+  void push(double constant) {
+    values.push_back({constant, terms.size(), products.size(), columns.size(), squares.count()});
+  }
   void scale(size_t value, double factor, bool divide = false);
   void cutTo(const VALUE& value);
   void makeNonlinear(size_t count);
   void sortProducts();
   void mergeProducts();
   void tidy();
+  void mergeTerms(size_t begin);
   void forgiveRandom();
   ROWKIND kind() const;
   void makeQuadraticsNonlinear();
@@ -98,6 +108,8 @@ private:
   LARGELIST<TERM> terms;          // coefficient x column
   std::vector<QUADTERM> products; // value x first x second
   std::vector<int> columns;       // that enter in another way
+  SQUARES squares;                // of linear values, in the objective: multiplied out at the end
+  bool isObjective = false;
   std::vector<double> arguments;
   bool isRandom = false;
 };

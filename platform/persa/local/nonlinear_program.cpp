@@ -4,6 +4,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/model/squares.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,6 +39,15 @@ bool PROGRAM::hasEnd() {
     }
   }
   return *knownEnd;
+}
+
+// As they do where there are fewer squares than columns.
+bool PROGRAM::closesInForever() const {
+  const std::span<const int> columns = evaluator.columns(-1);
+  return problem.squares && problem.squares->count() < int(columns.size()) &&
+         std::ranges::any_of(columns, [&](int j) {
+           return problem.isInteger(j) && (lowest[j] <= -INFINITE || highest[j] >= INFINITE);
+         });
 }
 
 void PROGRAM::startFrom(const std::vector<double>& x, bool holdsIntegers) {
@@ -155,6 +165,24 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   return goesOn([&](int j) { return j == best->index; });
 }
 
+// Lines of terms that are all 0 in the directions in which the objective, a convex form, doesn't bend.
+static MATRIX bendsOf(MODEL& model, const PROBLEM& problem) {
+  // Multiplied out, squares may have no more of a bend than rounding errors.
+  if (problem.squares) return levelDirections(model, *problem.squares, problem.columns());
+  std::vector<std::vector<MATRIX::ENTRY>> slopes(problem.columns());
+  for (const auto& [row, first, second, value] : problem.quadratics) {
+    slopes[first].push_back({second, value});
+    if (first != second) slopes[second].push_back({first, value});
+  }
+  MATRIX bends;
+  for (const auto& slope : slopes)
+    if (!slope.empty()) {
+      bends.add(slope);
+      bends.closeLine();
+    }
+  return bends;
+}
+
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
 // which the form doesn't bend.
 bool PROGRAM::hasRay() {
@@ -166,21 +194,36 @@ bool PROGRAM::hasRay() {
     directions.lower[j] = problem.lower[j] > -INFINITE ? 0 : -1;
     directions.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
   }
-  directions.cost = problem.cost;
+  std::vector<double> unit(problem.columns(),
+                           1); // of a step: those that the form bends by as much count alike
+  for (const auto& [row, first, second, value] : problem.quadratics)
+    if (first == second) unit[first] = 1 / std::sqrt(std::abs(value));
+  // A line's largest coefficient becomes 1, or small ones that are in the way would be overlooked.
+  auto scaled = [&](const auto& terms) {
+    std::vector<MATRIX::ENTRY> line;
+    double largest = 0;
+    for (auto [column, value] : terms) {
+      line.push_back({column, value * unit[column]});
+      largest = std::max(largest, std::abs(line.back().value));
+    }
+    for (MATRIX::ENTRY& entry : line) entry.value /= largest;
+    return line;
+  };
   auto addRow = [&](char type, const auto& terms) {
-    double largest = 0; // becomes 1, or small coefficients that are in the way would be overlooked
-    for (auto [column, value] : terms) largest = std::max(largest, std::abs(value));
-    for (auto [column, value] : terms) directions.byRow.add(column, value / largest);
+    directions.byRow.add(scaled(terms));
     directions.closeRow(type, 0);
   };
   for (int row : rows) addRow(problem.rowType[row], problem.byRow.line(row));
-  std::vector<std::vector<std::pair<int, double>>> slopes(problem.columns());
-  for (const auto& [row, first, second, value] : problem.quadratics) {
-    slopes[first].push_back({second, value});
-    if (first != second) slopes[second].push_back({first, value});
-  }
-  for (const auto& slope : slopes)
-    if (!slope.empty()) addRow('E', slope);
+  const MATRIX bends = bendsOf(model, problem);
+  for (int i = 0; i < bends.lines(); ++i) addRow('E', bends.line(i));
+  std::vector<MATRIX::ENTRY> costs;
+  if (problem.squares)
+    costs = problem.squares->linear;
+  else
+    for (int j = 0; j < problem.columns(); ++j)
+      if (problem.cost[j] != 0) costs.push_back({j, problem.cost[j]});
+  directions.cost.assign(problem.columns(), 0);
+  for (auto [column, cost] : scaled(costs)) directions.cost[column] = cost;
   directions.byColumn = transposed(directions.byRow, problem.columns());
   RESULT ray;
   solveLinear(model, directions, 0, ray);

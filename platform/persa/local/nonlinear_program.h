@@ -108,6 +108,9 @@ public:
   bool fallsIntoPole(const std::vector<double>& x);
   // Whether the objective can't go on for ever, by its form alone.
   bool hasEnd();
+  // Whether whole numbers may bring the objective ever closer to where it ends, the larger they are: no proof
+  // comes to an end then.
+  bool closesInForever() const;
 
 private:
   bool holds(int row, const std::vector<double>& x, double digits = 1e-9);

@@ -3,7 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/model/groups.h"
 #include "platform/persa/model/memory_reserve.h"
-#include "platform/persa/model/model.h"
+#include "platform/persa/model/squares.h"
 
 #include <algorithm>
 #include <cmath>
@@ -257,6 +257,7 @@ bool isConvex(const PROBLEM& problem) {
       form.push_back({first == second ? value / 2 : value, first, second});
     }
     if (row >= 0 && problem.rowType[row] == 'N') continue;
+    if (row < 0 && problem.squares && problem.squares->bendUpward(problem.sense)) continue;
     if ((row >= 0 && problem.rowType[row] == 'E') || isRandom(problem, row)) return false;
     if (!isConvex(form, row < 0 ? problem.sense : problem.rowType[row] == 'L' ? 1 : -1)) return false;
   }

@@ -68,6 +68,7 @@ MATRIX transposed(const MATRIX& matrix, int otherLines, int threads) {
 PROBLEM linearRowsOf(const PROBLEM& problem) {
   PROBLEM linear = problem;
   linear.quadratics.clear();
+  linear.squares.reset();
   linear.objectiveKind = LINEAR;
   std::fill(linear.cost.begin(), linear.cost.end(), 0);
   for (int i = 0; i < problem.rows(); ++i)

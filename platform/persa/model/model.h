@@ -94,6 +94,8 @@ struct NAMES {
   std::string remark;                   // for the head of files
 };
 
+struct SQUARES;
+
 // A mathematical program: minimise or maximise the objective, so that each row's value relates to 0.
 //
 // A LINEAR row is its coefficients, a QUADRATIC one has terms in `quadratics` besides: a solver needs no list
@@ -116,6 +118,7 @@ struct PROBLEM {
   MATRIX byRow, byColumn;           // linear coefficients of the rows, both ways; no entry is 0
   MATRIX nonlinear;                 // columns of nonlinear rows, by row, if there are any; the values are 1
   std::vector<QUADTERM> quadratics; // by row, the objective first
+  std::shared_ptr<const SQUARES> squares; // the objective as it was written, if it is a sum of them; or null
 
   LISTS lists;
   int parameters = 0; // random ones in the lists: what the matrix has of such rows are placeholders

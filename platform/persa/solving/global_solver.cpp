@@ -157,9 +157,12 @@ private:
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
+    constexpr int MANYSTEPS = 50'000;
     if (model.stopCode || tree->isTired() || goesOnForever()) return false;
-    if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
+    if (wantsProof(model)) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
+    if (program.closesInForever()) return tree->steps < MANYSTEPS;
+    if (searches.isConvex) return true;
     const double work = tree->work() / patience;
     return work < MUCH && work * simple.columns() < PATIENCE;
   }
@@ -194,10 +197,12 @@ private:
   // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
   // bettered by a single unit.
   void improve(int patience) {
+    constexpr int FEW = 20; // where others may always be better still
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    for (SEARCHRESULT next = tree->best; !goesOnForever() && neighbours.improve(next, patience);
-         next = tree->best) {
+    int rounds = program.closesInForever() ? FEW : INT_MAX;
+    for (SEARCHRESULT next = tree->best;
+         rounds-- > 0 && !goesOnForever() && neighbours.improve(next, patience); next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));
@@ -233,7 +238,7 @@ private:
     constexpr double FIRST = 10, FASTER = 2; // steps, times as many
     constexpr double LARGE = 3, SMALL = 0.3; // next to the effort for all else
     if (!searches.isInteger || !searches.isConvex || branches.areDone || model.stopCode ||
-        !isTaken(SHORTCUT::BRANCHING))
+        program.closesInForever() || !isTaken(SHORTCUT::BRANCHING))
       return false;
     const double share = branches.bound > tree->bound() ? LARGE : SMALL;
     const double left = share * (model.effort - begun - branches.effort) - branches.effort;

@@ -2,7 +2,8 @@
 //
 // The road of a problem. What stands in quotes is a model in tests/models that gets a worse answer without
 // that stage; each can be left out for a test (model/shortcuts.h).
-//   1. Matrices have a solver of their own (semidefinite/).
+//   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
+//      (least_squares.h).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years". Columns
 //   that
@@ -37,6 +38,7 @@
 #include "platform/persa/lists/origins.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/semidefinite/semidefinite.h"
+#include "platform/persa/solving/least_squares.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/open_prices.h"
 #include "platform/persa/solving/units.h"
@@ -311,6 +313,10 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
   PROGRAM program(model, whole);
+  if (solveLeastSquares(program, result)) {
+    measureLeft(program, result);
+    return 0;
+  }
   if (wantsProof(model) && program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {

@@ -1,0 +1,18 @@
+NAME          
+ROWS
+ N  1
+ E  <Dummy_Constraint>
+COLUMNS
+    X0        1         -40
+    X1        1         0
+    X2        1         0
+    <Dummy_Variable> <Dummy_Constraint> 1
+RHS
+    RHS       1         -16
+BOUNDS
+ FR BND       X0
+ FR BND       X1
+ FR BND       X2
+QUADOBJ
+    X0        X0        50
+ENDATA
