@@ -5,7 +5,8 @@
 
 namespace persa {
 
-constexpr double EXACT = 1e-9; // by which rows may be missed
+constexpr double EXACT = 1e-9;    // by which rows may be missed
+constexpr double STEEPEST = 1e10; // slope with which the linear solver comes to an end
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr double MUCH = 1e7;
@@ -88,14 +89,15 @@ void BUNDLE::begin(const SEARCHRESULT& found, double reach) {
 }
 
 // Adds the planes that touch at x. None may say that the point itself is worse than it is: where functions
-// bend the other way, they would. False: something has no slope there.
+// bend the other way, they would. False: something has no slope there, or one that is too steep.
 bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach) {
   const bool isFirst = origin.empty();
   for (int row = -1; row < problem.rows(); ++row) {
     const char type = row >= 0 ? problem.rowType[row] : problem.sense > 0 ? 'L' : 'G';
     if (type == 'N' || (!isFirst && (type == 'E' || program.evaluator.isLinear(row)))) continue;
     const auto slopes = program.evaluator.slopesOf(row, x);
-    if (!slopes) return false;
+    auto isSteep = [](const MATRIX::ENTRY& slope) { return std::abs(slope.value) > STEEPEST; };
+    if (!slopes || std::ranges::any_of(*slopes, isSteep)) return false;
     double there = program.evaluator.value(row, x.data()); // the plane's value at the point
     for (auto [column, slope] : *slopes) there += slope * (found.x[column] - x[column]);
     const double known = row < 0 ? found.objective : program.evaluator.value(row, found.x.data());

@@ -108,7 +108,10 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     if (wasFeasible && gain <= SAME) break;
   }
   if (!isFeasible(found) || model.stopCode) return;
-  if (leftToGain(found) <= SETTLED * sizeOfObjective(found)) found.outcome = OUT_SOLVED;
+  const double left = leftToGain(found) / sizeOfObjective(found);
+  if (left <= SETTLED) found.outcome = OUT_SOLVED;
+  // In units in which all is steep, no slope seems to be one.
+  if (left > 1 && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
