@@ -54,6 +54,7 @@ void EVALUATOR::useSquares() {
   if (!problem.squares || std::ranges::count(problem.rowKind, LINEAR) < problem.rows()) return;
   squares = problem.squares.get();
   squareSlopes.resize(problem.columns());
+  length[0] += squares->terms.nonzeros();
 }
 
 std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& problem) {

@@ -302,8 +302,11 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
-  if (program.problem.columns() + program.jacobianSize > LONG)
-    options.SetIntegerValue("mumps_pivot_order", 0);
+  // Of very long ones, a column that stands in every row, as the length of a step, would fill the rest.
+  constexpr double VERYLONG = 50'000;
+  constexpr int BYROWS = 0, BYPARTS = 5; // the linear solver's ways to order them
+  const double size = program.problem.columns() + program.jacobianSize;
+  if (size > LONG) options.SetIntegerValue("mumps_pivot_order", size > VERYLONG ? BYPARTS : BYROWS);
   if (!goesOn) return;
   options.SetStringValue("nlp_scaling_method", "user-scaling");
   for (const char* unscaled : {"dual_inf_tol", "compl_inf_tol", "constr_viol_tol"})
