@@ -1,4 +1,4 @@
-// The warning about coefficients that differ too much in size to be solved reliably.
+// The warning about coefficients of a row that differ too much in size to be solved reliably.
 #pragma once
 
 struct ENGINESTATE;

@@ -155,20 +155,25 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   LOADED model;
   ASSERT_EQ(model.load(problem), 0);
   // Solve a little, and start again from what was found.
-  double best = 0, first = -1;
+  double best = 0;
   std::vector<double> x(problem.columnType.size());
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
   QSsolveMIP(model, nullptr);
   ASSERT_EQ(QSgetMIPSolution(model, &best, x.data()), 0);
-  ASSERT_EQ(QSloadMIPVarStartPoint(model, x.data()), 0);
   auto takeFirst = [](int, void* user, double objective, const double*) {
     *static_cast<double*>(user) = objective;
     return 1;
   };
-  QSsetMIPCallback(model, takeFirst, &first);
-  QSsolveMIP(model, nullptr);
-  EXPECT_LE(first, best + 1e-6);
-  EXPECT_GE(first, 0);
+  for (auto load : {QSloadVarStartPoint, QSloadMIPVarStartPoint}) {
+    LOADED another;
+    ASSERT_EQ(another.load(problem), 0);
+    ASSERT_EQ(load(another, x.data()), 0);
+    double first = -1;
+    QSsetMIPCallback(another, takeFirst, &first);
+    QSsolveMIP(another, nullptr);
+    EXPECT_LE(first, best + 1e-6);
+    EXPECT_GE(first, 0);
+  }
 }
 
 TEST(Callbacks, TimeLimitsEndASolve) {

@@ -86,3 +86,25 @@ TEST(Solver, TakesNoDetours) {
     }
   }
 }
+
+// Lots for 60 products, of which no proof is near. Within this many steps a search that begins to improve
+// plans only after the root's cuts comes to 278,000.
+TEST(Solver, HasAGoodPlanOfLotsSoon) {
+  SolvingEngine engine(20'000'000);
+  engine.state.options.ITRLIM = 200'000;
+  engine.solve(
+      R"(SETS: P/1..60/: H, C; T/1..12/; PT(P,T): D, MAKE, STOCK, SET, MOST; M/1..3/; MT(M,T): OVER; ENDSETS
+CALC:
+R = 0.5;
+@FOR( P: R = @RAND( R); H = 1 + @FLOOR( 4 * R); R = @RAND( R); C = 100 + @FLOOR( 900 * R));
+@FOR( PT: R = @RAND( R); D = @FLOOR( 100 * R));
+@FOR( PT( I, J): MOST( I, J) = @SUM( T( K) | K #GE# J: D( I, K)));
+ENDCALC
+MIN = @SUM( PT( I, J): H( I) * STOCK( I, J) + C( I) * SET( I, J)) + 20 * @SUM( MT: OVER);
+@FOR( PT( I, J) | J #EQ# 1: MAKE( I, J) = D( I, J) + STOCK( I, J));
+@FOR( PT( I, J) | J #GT# 1: STOCK( I, J - 1) + MAKE( I, J) = D( I, J) + STOCK( I, J));
+@FOR( PT: MAKE <= MOST * SET; @BIN( SET));
+@FOR( MT( K, J): @SUM( P( I) | @MOD( I, 3) + 1 #EQ# K: MAKE( I, J) + 15 * SET( I, J)) <= 1150 + OVER( K, J));)");
+  EXPECT_EQ(engine.state.solution.SOLSTATUS, QS_FEASIBLE);
+  EXPECT_LT(engine.state.solution.OBJVALUE, 268'000);
+}

@@ -70,12 +70,36 @@ void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
   }
 }
 
+// Amounts in cents that add up to a row's limit exactly miss it a little in floating point, and no continuous
+// column can make up for that.
+void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
+  constexpr double LEEWAY = 2e-14, LARGE = 1e6;
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    bool isExact = true, isWhole = true;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      isExact &= rows.value[k] == std::round(rows.value[k]);
+      isWhole &= problem.isInteger(rows.index[k]);
+    }
+    if (isExact || !isWhole) continue;
+    const double lower = clp.rowLower()[i], upper = clp.rowUpper()[i];
+    double largest = std::abs(problem.rhs[i]);
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) largest = std::max(largest, std::abs(rows.value[k]));
+    const double scale = largest > LARGE ? std::ldexp(1, std::ilogb(LARGE) - std::ilogb(largest)) : 1;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1] && scale < 1; ++k)
+      clp.modifyCoefficient(i, rows.index[k], scale * rows.value[k]);
+    if (lower > -COIN_DBL_MAX) clp.setRowLower(i, scale * (lower - LEEWAY * std::abs(lower)));
+    if (upper < COIN_DBL_MAX) clp.setRowUpper(i, scale * (upper + LEEWAY * std::abs(upper)));
+  }
+}
+
 } // namespace
 
 void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   ClpSimplex& clp = *solver.getModelPtr();
   loadClp(clp, problem);
   shrinkBigM(clp, problem);
+  forgiveRounding(clp, problem);
   prepareClp(clp, model);
   solver.messageHandler()->setLogLevel(0);
 }

@@ -4,6 +4,7 @@
 #include <ClpDualRowDantzig.hpp>
 #include <ClpDualRowSteepest.hpp>
 #include <ClpEventHandler.hpp>
+#include <ClpFactorization.hpp>
 #include <ClpPrimalColumnSteepest.hpp>
 #include <ClpSolve.hpp>
 
@@ -167,6 +168,10 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
 
 namespace {
 
+// Seconds of a usual machine. The time that Clp takes follows this within a factor of two, in rosters, where
+// all hangs together, as in lots, where next to nothing does.
+constexpr double ITERATION = 1e-7, FACTORIZATION = 1e-4;
+
 class LISTENER : public ClpEventHandler {
 public:
   LISTENER(MODEL& model, LISTENING how, double limit)
@@ -183,6 +188,7 @@ public:
     if (model_ && how != WITHFIGURES && event == endOfFactorization)
       model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
     if (model_ && event == endOfIteration) countIteration();
+    if (event == endOfFactorization) heard->effort += FACTORIZATION;
     const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
     const bool isOver = mustStop(*heard, 0) || heard->effort > limit;
     return isOver && canStop && how != PATIENTLY ? 0 : -1;
@@ -190,7 +196,8 @@ public:
 
 private:
   void countIteration() {
-    heard->effort += model_->numberRows() + model_->numberColumns();
+    const double size = std::min<double>(model_->getNumElements(), model_->factorization()->numberElements());
+    heard->effort += ITERATION * std::pow(size, 0.7);
     if (how != COUNTING && how != PATIENTLY) return;
     if (++heard->progress.iterations >= most && most >= 0 && !heard->stopCode)
       heard->stopCode = ERR_ITERLIMIT;

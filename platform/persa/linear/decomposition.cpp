@@ -114,15 +114,17 @@ int solveByBlocks(MODEL& model, const PROBLEM& problem, RESULT& result, const BL
   result.bound = problem.constant;
   result.status = STATUS_OPTIMAL;
   // Points of a block are none of the model's.
-  const std::vector<double> start = std::exchange(model.mipStart, {});
+  constexpr std::vector<double> MODEL::*STARTS[] = {&MODEL::start, &MODEL::mipStart};
+  const std::vector<double> whole[] = {model.start, model.mipStart};
   const QSnewSolution report = std::exchange(model.newMipSolution, nullptr);
   int error = 0;
   size_t solved = 0;
   bool hasBasis = true;
   for (const PIECE& piece : pieces) {
-    if (!start.empty()) {
-      model.mipStart.clear();
-      for (int j : piece.columns) model.mipStart.push_back(j < int(start.size()) ? start[j] : NAN);
+    for (int k : {0, 1}) {
+      (model.*STARTS[k]).clear();
+      for (int j : piece.columns)
+        if (!whole[k].empty()) (model.*STARTS[k]).push_back(j < int(whole[k].size()) ? whole[k][j] : NAN);
     }
     RESULT part;
     error = solver(cutOut(problem, piece, place), part);
@@ -132,7 +134,7 @@ int solveByBlocks(MODEL& model, const PROBLEM& problem, RESULT& result, const BL
     result.status = together(result.status, part.status);
     if (error || result.status == STATUS_INFEASIBLE || result.status == STATUS_NUMERR) break;
   }
-  model.mipStart = start;
+  for (int k : {0, 1}) model.*STARTS[k] = whole[k];
   model.newMipSolution = report;
   if (!hasBasis) result.basis.clear();
   if (error && solved < pieces.size()) result.status = STATUS_UNKNOWN;

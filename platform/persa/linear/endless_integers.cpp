@@ -73,11 +73,14 @@ bool gather(std::vector<NUMBERS>& vectors, size_t first, size_t place) {
 
 // Makes the first places of some vectors small, by changing them by each other: between few numbers
 // there is little to try.
-void shorten(std::vector<NUMBERS>& vectors, size_t first, size_t end, size_t places) {
+void shorten(MODEL& model, std::vector<NUMBERS>& vectors, size_t first, size_t end, size_t places) {
   auto product = [&](const NUMBERS& a, const NUMBERS& b) {
-    return std::inner_product(a.begin(), a.begin() + long(places), b.begin(), 0.0);
+    double sum = 0; // two of these numbers may make more than one can hold
+    for (size_t k = 0; k < places; ++k) sum += double(a[k]) * double(b[k]);
+    return sum;
   };
   for (bool isShorter = true; isShorter;) {
+    if (mustStop(model, 0)) throw TOOLARGE();
     isShorter = false;
     for (size_t a = first; a < end; ++a)
       for (size_t b = first; b < end; ++b) {
@@ -213,7 +216,7 @@ void ENDLESSINTEGERS::combine() {
     count += gather(vectors, count, i);
     if (i < equations) determined = count;
   }
-  shorten(vectors, determined, count, rows.size());
+  shorten(model, vectors, determined, count, rows.size());
   constexpr long MOST = 1000; // a search makes mistakes between larger ones
   for (const NUMBERS& vector : vectors)
     if (std::ranges::any_of(vector, [](long number) { return std::abs(number) > MOST; })) throw TOOLARGE();

@@ -4,6 +4,7 @@
 #include <CbcHeuristicDiveCoefficient.hpp>
 #include <CbcModel.hpp>
 #include <CglMixedIntegerRounding2.hpp>
+#include <CglProbing.hpp>
 #include <OsiPresolve.hpp>
 
 #include <algorithm>
@@ -16,8 +17,6 @@
 namespace persa {
 
 namespace {
-
-constexpr double SECOND = 1e7; // about the effort that a usual machine makes in one
 
 // Ends the search of a part that takes long.
 class LIMITER : public CbcEventHandler {
@@ -33,50 +32,106 @@ private:
 
 } // namespace
 
-IMPROVEMENT::IMPROVEMENT(CbcModel& tree, MODEL& model)
-    : CbcHeuristic(tree), model(model), begun(model.effort) {}
+IMPROVEMENT::IMPROVEMENT(CbcModel& tree, MODEL& model, const PLANS& plans)
+    : CbcHeuristic(tree), model(model), plans(plans), begun(model.effort) {}
 
+// Without a plan there is one attempt to find one. The root's cuts, which gain most at first, keep their
+// share.
 bool IMPROVEMENT::shouldHeurRun(int where) {
   constexpr int AFTERROOT = 2, PLACES = 7;
-  if ((where & PLACES) < AFTERROOT || model_->parentModel() || !model_->bestSolution()) return false;
-  const double sofar = model.effort - begun; // most proofs are there before a better plan would help
-  return sofar > 3 * SECOND && fruitless <= share() * sofar && total <= 10 * share() * sofar;
+  constexpr double LITTLE = 1, WITHCUTS = 0.6, MOST = 0.8;
+  isRootDone |= (where & PLACES) >= AFTERROOT;
+  const double sofar = model.effort - begun;
+  if (model_->parentModel() || sofar < LITTLE) return false; // most proofs are there before
+  if (plan.x.empty() && !model_->bestSolution()) return !hasLooked;
+  return fruitless <= std::min(share() * sofar, 1 + 0.1 * sofar) &&
+         total <= (isRootDone ? MOST : WITHCUTS) * sofar;
 }
 
-// Of the effort, for rounds without a gain. Where the bound is near, the proof may be, too, and little is
-// left to gain.
+// Of the effort, for rounds without a gain. Where the bound is near, the proof may be, too.
 double IMPROVEMENT::share() const {
-  const double value = model_->getMinimizationObjValue(), bound = model_->getBestPossibleObjValue();
+  const double value = std::min(plan.value, model_->getMinimizationObjValue()),
+               bound = model_->getBestPossibleObjValue();
   const double gap = std::abs(value - bound) / std::max({1e-9, std::abs(value), std::abs(bound)});
-  return std::min(0.02 + 0.2 * gap, 0.08);
+  return std::min(0.05 + 0.5 * gap, 0.4);
 }
 
 int IMPROVEMENT::solution(double& value, double* x) {
-  const double start = model.effort;
-  PLAN plan{{model_->bestSolution(), model_->bestSolution() + model_->getNumCols()},
+  constexpr double PATIENCE = 2; // after a gain
+  const double start = model.effort, most = std::max(1.0, 0.2 * (start - begun));
+  if (model_->bestSolution() && model_->getMinimizationObjValue() < plan.value)
+    plan = {{model_->bestSolution(), model_->bestSolution() + model_->getNumCols()},
             model_->getMinimizationObjValue()};
-  const double before = plan.value;
-  const double patience = std::min(0.5 * SECOND, share() * (start - begun));
-  while (model.effort - start < patience && !mustStop(model, 0)) {
-    KIND& kind = cheapestKind(plan);
-    const double effort = model.effort, limit = std::clamp(0.05 * (effort - begun), 0.1 * SECOND, 5 * SECOND);
-    const OUTCOME outcome = improve(plan, kind, effort + limit);
-    const double spent = model.effort - effort;
-    kind.spent += spent;
-    kind.gains += outcome == GAIN;
-    if (outcome == SEARCHED)
-      kind.size = std::min((spent < 0.1 * limit ? 1.4 : 1.1) * kind.size,
-                           std::max(30.0, 0.6 * model_->numberIntegers()));
-    if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, 5.0);
+  if (plan.x.empty()) plan = firstPlan();
+  hasLooked = true;
+  if (plan.x.empty()) return 0;
+  plans.tell(plan.value, plan.x);
+  double latest = model.effort; // gain
+  fruitless += latest - start;
+  while (model.effort < std::min(latest + PATIENCE, start + most) && !mustStop(model, 0)) {
+    const double before = model.effort;
+    if (improveOnce()) {
+      plans.tell(plan.value, plan.x);
+      latest = model.effort;
+      fruitless = 0;
+    } else {
+      fruitless += model.effort - before;
+    }
   }
   total += model.effort - start;
-  fruitless += model.effort - start;
-  if (plan.value >= before) return 0;
-  fruitless = 0;
   if (plan.value >= value) return 0;
   value = plan.value;
   std::copy(plan.x.begin(), plan.x.end(), x);
   return 1;
+}
+
+// One round, which tells its kind how many integers to free in the next one.
+bool IMPROVEMENT::improveOnce() {
+  KIND& kind = nextKind();
+  const double value = plan.value, begin = model.effort,
+               limit = std::max(patience, std::min(0.02 * (begin - begun), 0.5));
+  const OUTCOME outcome = improve(kind, begin + limit);
+  const double spent = model.effort - begin;
+  constexpr double MEMORY = 0.9, LEAST = 5;
+  kind.spent = MEMORY * kind.spent + spent;
+  kind.gained = MEMORY * kind.gained + value - plan.value;
+  if (outcome == SEARCHED)
+    kind.size = std::min((spent < 0.1 * limit ? 1.4 : 1.1) * kind.size,
+                         std::max(30.0, 0.6 * model_->numberIntegers()));
+  if (outcome == UNFINISHED && kind.size <= LEAST)
+    patience = std::min(2 * patience, 5.0); // it may have seen next to nothing
+  if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, LEAST);
+  return outcome == GAIN;
+}
+
+// One that is known, or the relaxation's integers: rounded, or else with no fraction lost.
+IMPROVEMENT::PLAN IMPROVEMENT::firstPlan() const {
+  if (!plans.known.empty())
+    if (PLAN known = completed(plans.known); !known.x.empty()) return known;
+  const double* relaxed = model_->solver()->getColSolution();
+  std::vector<double> nearest, above;
+  for (int j = 0; j < model_->getNumCols(); ++j) {
+    nearest.push_back(std::round(relaxed[j]));
+    above.push_back(std::ceil(relaxed[j] - 1e-6));
+  }
+  PLAN rounded = completed(nearest);
+  return rounded.x.empty() ? completed(above) : rounded;
+}
+
+// The rest as good as it can be with these integers.
+IMPROVEMENT::PLAN IMPROVEMENT::completed(const std::vector<double>& x) const {
+  std::unique_ptr<OsiSolverInterface> fixed(whole().clone());
+  listenTo(*dynamic_cast<OsiClpSolverInterface&>(*fixed).getModelPtr(), model, COUNTING);
+  for (int j = 0; j < fixed->getNumCols(); ++j)
+    if (isInteger(j)) {
+      const double value = std::clamp(x[j], fixed->getColLower()[j], fixed->getColUpper()[j]);
+      fixed->setColBounds(j, value, value);
+    }
+  fixed->setDblParam(OsiDualObjectiveLimit, COIN_DBL_MAX); // a plan that is known is no better than itself
+  fixed->resolve();
+  if (!fixed->isProvenOptimal()) return {};
+  const double* found = fixed->getColSolution();
+  return {{found, found + fixed->getNumCols()}, fixed->getObjValue()};
 }
 
 const OsiClpSolverInterface& IMPROVEMENT::whole() const {
@@ -88,19 +143,24 @@ bool IMPROVEMENT::isInteger(int column) const {
   return whole().isInteger(column) && !whole().isOptionalInteger(column);
 }
 
-// Plans that consist of few things chosen from many are better changed by leaving all others open.
-IMPROVEMENT::KIND& IMPROVEMENT::cheapestKind(const PLAN& plan) {
+// Mostly the kind that has gained most for its effort lately; but each has its turn. Only plans that consist
+// of few things chosen from many are changed by leaving all others open.
+IMPROVEMENT::KIND& IMPROVEMENT::nextKind() {
+  constexpr unsigned TURN = 3;
   int integers = 0, used = 0;
   for (size_t j = 0; j < plan.x.size(); ++j) {
     if (!isInteger(int(j))) continue;
     ++integers;
     used += std::abs(plan.x[j]) > 0.5;
   }
-  return 4 * used < integers && kinds[1].price() < kinds[0].price() ? kinds[1] : kinds[0];
+  const int count = 4 * used < integers ? 3 : 2;
+  if (++rounds % TURN == 0) return kinds[rounds / TURN % count];
+  return *std::max_element(kinds, kinds + count,
+                           [](const KIND& a, const KIND& b) { return a.rate() < b.rate(); });
 }
 
 // The columns of a row that matter most to the plan.
-std::vector<int> IMPROVEMENT::closest(int row, const PLAN& plan) const {
+std::vector<int> IMPROVEMENT::closest(int row) const {
   constexpr size_t FEW = 8;
   const CoinPackedMatrix& rows = *whole().getMatrixByRow();
   const int* first = rows.getIndices() + rows.getVectorStarts()[row];
@@ -115,7 +175,7 @@ std::vector<int> IMPROVEMENT::closest(int row, const PLAN& plan) const {
 }
 
 // How far each row is from its limits; rounding errors say nothing.
-std::vector<double> IMPROVEMENT::slacks(const PLAN& plan) const {
+std::vector<double> IMPROVEMENT::slacks() const {
   std::vector<double> slack(whole().getNumRows());
   whole().getMatrixByCol()->times(plan.x.data(), slack.data());
   for (size_t i = 0; i < slack.size(); ++i)
@@ -140,9 +200,9 @@ std::vector<int> IMPROVEMENT::rowsOf(int column, const std::vector<double>& slac
 
 // Integers that hang together, through rows and across continuous columns. In every other round all that are
 // around one continuous column come first, so that it can move far: a job to another place of a schedule.
-std::vector<bool> IMPROVEMENT::chooseFree(const PLAN& plan, const KIND& kind) {
+std::vector<bool> IMPROVEMENT::chooseFree(const KIND& kind) {
   const int columns = whole().getNumCols();
-  const std::vector<double> slack = slacks(plan);
+  const std::vector<double> slack = slacks();
   std::vector<bool> isFree(columns), isDone(columns + slack.size()); // the rows stand behind the columns
   std::vector<int> integers, others;
   for (int j = 0; j < columns; ++j) (isInteger(j) ? integers : others).push_back(j);
@@ -160,12 +220,12 @@ std::vector<bool> IMPROVEMENT::chooseFree(const PLAN& plan, const KIND& kind) {
       if (isDone[place]) continue;
       isDone[place] = true;
       if (place >= columns) {
-        for (int j : closest(place - columns, plan)) next.push({legs, length, j});
+        for (int j : closest(place - columns)) next.push({legs, length, j});
         continue;
       }
       if (isInteger(place)) {
         isFree[place] = true;
-        found += !kind.leavesZeros || std::abs(plan.x[place]) > 0.5;
+        found += kind.neighbourhood != WITHZEROS || std::abs(plan.x[place]) > 0.5;
       }
       for (int i : rowsOf(place, slack))
         next.push({legs + isStar, length += 2.0 * double(random()) / double(random.max()), columns + i});
@@ -174,9 +234,26 @@ std::vector<bool> IMPROVEMENT::chooseFree(const PLAN& plan, const KIND& kind) {
   return isFree;
 }
 
-IMPROVEMENT::OUTCOME IMPROVEMENT::improve(PLAN& plan, const KIND& kind, double limit) {
+// Integers of which the relaxation thinks otherwise than the plan, or isn't sure.
+std::vector<bool> IMPROVEMENT::chooseDoubted(const KIND& kind) {
+  const double* relaxed = model_->solver()->getColSolution();
+  std::vector<std::pair<double, int>> order;
+  for (int j = 0; j < whole().getNumCols(); ++j) {
+    if (!isInteger(j)) continue;
+    const double doubt = std::abs(relaxed[j] - plan.x[j]) + std::abs(relaxed[j] - std::round(relaxed[j]));
+    const double dice = double(random()) / double(random.max());
+    order.push_back({doubt < 1e-6 ? dice - 1 : doubt + dice, j});
+  }
+  const size_t wanted = std::min(size_t(kind.size), order.size());
+  std::partial_sort(order.begin(), order.begin() + long(wanted), order.end(), std::greater<>());
+  std::vector<bool> isFree(whole().getNumCols());
+  for (size_t k = 0; k < wanted; ++k) isFree[order[k].second] = true;
+  return isFree;
+}
+
+IMPROVEMENT::OUTCOME IMPROVEMENT::improve(const KIND& kind, double limit) {
   const OsiClpSolverInterface& all = whole();
-  const std::vector<bool> isFree = chooseFree(plan, kind);
+  const std::vector<bool> isFree = kind.neighbourhood == RELAXED ? chooseDoubted(kind) : chooseFree(kind);
   CLPSOLVER part;
   part.messageHandler()->setLogLevel(0);
   part.loadProblem(*all.getMatrixByCol(), all.getColLower(), all.getColUpper(), all.getObjCoefficients(),
@@ -194,10 +271,10 @@ IMPROVEMENT::OUTCOME IMPROVEMENT::improve(PLAN& plan, const KIND& kind, double l
     if (!isInteger(j))
       part.setColBounds(j, std::max(all.getColLower()[j], -farthest),
                         std::min(all.getColUpper()[j], farthest));
-    else if (!isFree[j] && (!kind.leavesZeros || x != 0))
+    else if (!isFree[j] && (kind.neighbourhood != WITHZEROS || x != 0))
       part.setColBounds(j, x, x);
   }
-  model.effort += 20.0 * all.getNumElements(); // this, too, takes a while
+  model.effort += 1e-7 * all.getNumElements(); // this, too, takes a while
 
   OsiPresolve presolve;
   std::unique_ptr<OsiSolverInterface> small(presolve.presolvedModel(part, 1e-8, true, 5));
@@ -227,8 +304,11 @@ IMPROVEMENT::OUTCOME IMPROVEMENT::search(OsiSolverInterface& part, double limit,
   tree.setCutoff(cutoff);
   tree.setMaximumNodes(NODES);
   tree.setNumberStrong(STRONG);
+  hurry(tree, true);
   CglMixedIntegerRounding2 cuts;
   tree.addCutGenerator(&cuts, ATROOT);
+  CglProbing probing;
+  tree.addCutGenerator(&probing, ATROOT);
   tree.setMaximumCutPassesAtRoot(PASSES);
   CbcHeuristicDiveCoefficient dive(tree);
   tree.addHeuristic(&dive);

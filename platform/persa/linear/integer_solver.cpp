@@ -91,6 +91,7 @@ private:
   bool missesRows(const std::vector<double>& x) const;
   bool improve(const INCUMBENT& found);
   int priority(const CbcModel& tree, int integer) const;
+  void takePlan(double value, const std::vector<double>& x);
   void takeFigures(const CbcModel& search);
   void report();
   void conclude();
@@ -191,11 +192,15 @@ void SOLVER::takeHurdle() {
 }
 
 void SOLVER::takeStart() {
-  if (!model.mipStart.empty()) {
-    std::vector<double> start(problem.columns(), NAN);
-    std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
-    improve(complete(start));
+  const std::vector<double>& given = model.mipStart.empty() ? model.start : model.mipStart;
+  std::vector<double> start(problem.columns(), NAN);
+  bool isGiven = false;
+  for (int j = 0; j < std::min(problem.columns(), int(given.size())); ++j) {
+    if (!problem.isInteger(j) || given[j] == USUALSTART) continue;
+    start[j] = given[j];
+    isGiven |= !std::isnan(given[j]);
   }
+  if (isGiven) improve(complete(start));
   cutoff = std::min(hurdle, best.value);
   // Rounding often gives a point to keep in case of an early stop.
   const double* relaxed = relaxation.getColSolution();
@@ -278,7 +283,13 @@ ANSWER SOLVER::search(bool preprocess) {
 void SOLVER::setUp(CbcModel& tree) {
   tree.setResolveAfterTakeOffCuts(false);
   reduction->describe(tree);
-  setUpTree(tree, model);
+  PLANS plans;
+  for (int j = 0; j < tree.getNumCols() && !best.x.empty(); ++j) {
+    const int column = reduction->originalColumn(j);
+    plans.known.push_back(column < problem.columns() ? best.x[column] : 0);
+  }
+  plans.tell = [&](double value, const std::vector<double>& x) { takePlan(value, x); };
+  setUpTree(tree, model, plans);
   tree.setIntegerTolerance(integerTolerance(relaxation, problem, parameters));
   tree.setAllowableGap(gap());
   if (const double step = 0.999 * std::abs(factor) * stepOfObjective(problem); std::max(step, gap()) > 1e-9)
@@ -296,11 +307,12 @@ ANSWER SOLVER::judge(const CbcModel& tree) {
   result.steps += tree.getNodeCount();
   if (tree.status() != 0 && !closeEnough && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
   constexpr double NOVALUE = 1e49;
-  const bool hasPoint = tree.bestSolution() && tree.getObjValue() < NOVALUE;
-  // A search that was stopped may have lost its point.
-  if (!hasPoint && (latest.empty() || tree.status() == 0)) return NOTHING;
-  const double claimed = hasPoint ? tree.getObjValue() : latestValue;
-  const INCUMBENT found = complete(reduction->restored(hasPoint ? tree.bestSolution() : latest.data()));
+  // A search that was stopped may have lost its last point.
+  const bool isLost =
+      tree.status() != 0 && latestValue < (tree.bestSolution() ? tree.getObjValue() : INFINITE);
+  if (!isLost && !(tree.bestSolution() && tree.getObjValue() < NOVALUE)) return NOTHING;
+  const double claimed = isLost ? latestValue : tree.getObjValue();
+  const INCUMBENT found = complete(reduction->restored(isLost ? latest.data() : tree.bestSolution()));
   improve(found);
   const double difference = std::abs(found.value - claimed) / std::max(1.0, std::abs(claimed));
   return difference <= (closeEnough ? std::max(1e-6, parameters[PAR_RELGAP]) : 1e-6) ? PROVEN : WRONG;
@@ -315,15 +327,19 @@ bool SOLVER::goesOn(const CbcModel& search) {
   return !mustStop(model, 0) && !closeEnough;
 }
 
+void SOLVER::takePlan(double value, const std::vector<double>& x) {
+  if (value >= latestValue) return;
+  latestValue = value;
+  latest = x;
+}
+
 void SOLVER::takeFigures(const CbcModel& search) {
   PROGRESS& progress = model.progress;
   // Cbc counts apart what it does in small parts of the tree, until it is at the end.
   progress.steps = result.steps + search.getNodeCount() + search.getExtraNodeCount();
   progress.open = search.tree() ? search.tree()->size() : 0;
-  if (search.bestSolution() && search.getObjValue() < latestValue) {
-    latestValue = search.getObjValue();
-    latest.assign(search.bestSolution(), search.bestSolution() + search.getNumCols());
-  }
+  if (search.bestSolution() && search.getObjValue() < latestValue)
+    takePlan(search.getObjValue(), {search.bestSolution(), search.bestSolution() + search.getNumCols()});
   const double value = std::min(best.value, latestValue);
   bound = std::max(bound, std::min(search.getBestPossibleObjValue(), value - gap()));
   progress.bound = told(bound);

@@ -90,10 +90,11 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   tree.setMinimumDrop(std::min(0.05, 1e-5 * std::abs(tree.solver()->getObjValue()) + 1e-5));
 }
 
-void addHeuristics(CbcModel& tree, MODEL& model) {
+void addHeuristics(CbcModel& tree, MODEL& model, const PLANS& plans) {
   // Where one runs, and at which of these places it does so behind another one that has just found a plan.
   constexpr int BEFORECUTS = 1, AFTERROOT = 4, ATNODES = 8, DURINGCUTS = 16, ANYWHERE = 31, BEHINDGAIN = 256;
   constexpr int EVERYWHERE = 3, ANYOBJECTS = 10; // when the pump runs
+  constexpr int LARGE = 5000;
   auto add = [&](CbcHeuristic& heuristic, const char* name) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
@@ -104,7 +105,7 @@ void addHeuristics(CbcModel& tree, MODEL& model) {
     pump.setFeasibilityPumpOptions(40);
     pump.setFractionSmall(0.5);
     pump.setMaximumPasses(30);
-    pump.setMaximumRetries(6);
+    pump.setMaximumRetries(tree.getNumCols() < LARGE ? 6 : 1); // from where each takes seconds
     pump.setAccumulate(1);
     add(pump, "feasibility pump");
     CbcRounding rounding(tree);
@@ -128,7 +129,7 @@ void addHeuristics(CbcModel& tree, MODEL& model) {
   neighbourhood.setWhereFrom(BEFORECUTS + ATNODES + BEHINDGAIN * ANYWHERE);
   neighbourhood.setShallowDepth(0);
   add(neighbourhood, "neighbourhood");
-  IMPROVEMENT improvement(tree, model);
+  IMPROVEMENT improvement(tree, model, plans);
   add(improvement, "improvement");
 }
 
@@ -147,13 +148,15 @@ void setBranching(CbcModel& tree, const PARAMETERS& parameters) {
   }
 }
 
-void hurry(CbcModel& tree) {
+} // namespace
+
+void hurry(CbcModel& tree, bool isPart) {
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   solver.setupForRepeatedUse();
   constexpr unsigned FASTER = 1 + 32 + 1024;
   solver.setSpecialOptions(solver.specialOptions() | FASTER);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
-  if (tree.getNumRows() + tree.getNumCols() < 500) {
+  if (isPart || tree.getNumRows() + tree.getNumCols() < 500) {
     constexpr int ENDCUTSSOONER = 8192; // at the root, when they gain little
     tree.setFastNodeDepth(-12);
     tree.setMoreSpecialOptions(tree.moreSpecialOptions() | ENDCUTSSOONER);
@@ -163,14 +166,12 @@ void hurry(CbcModel& tree) {
   tree.setSpecialOptions(tree.specialOptions() | USEBASIS | TRYREDUCED | WHOLEBOUNDS);
 }
 
-} // namespace
-
-void setUpTree(CbcModel& tree, MODEL& model) {
+void setUpTree(CbcModel& tree, MODEL& model, const PLANS& plans) {
   const PARAMETERS& parameters = model.parameters;
   addCuts(tree, parameters);
-  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree, model);
+  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree, model, plans);
   setBranching(tree, parameters);
-  hurry(tree);
+  hurry(tree, false);
 }
 
 } // namespace persa

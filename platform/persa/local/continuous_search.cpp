@@ -4,7 +4,6 @@
 #include "platform/persa/local/turn.h"
 
 #include <IpIpoptApplication.hpp>
-#include <IpIpoptCalculatedQuantities.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -158,7 +157,7 @@ public:
 
   void finalize_solution(Ipopt::SolverReturn, int, const double* x, const double* lowerZ,
                          const double* upperZ, int rows, const double*, const double* lambda, double,
-                         const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities* figures) override {
+                         const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
     const int columns = program.problem.columns();
     result.lowerDual.assign(lowerZ, lowerZ + columns);
     result.upperDual.assign(upperZ, upperZ + columns);
@@ -168,8 +167,7 @@ public:
     result.hasDuals = true;
     result.dual.assign(program.problem.rows(), 0);
     for (int i = 0; i < rows; ++i) result.dual[solved[i]] = -program.problem.sense * lambda[i];
-    constexpr double SETTLED = 1e-7;
-    leavesObjective = isSquare() && !(figures && figures->unscaled_curr_nlp_error() <= SETTLED);
+    leavesObjective = isSquare() && !isStationary(x, lowerZ, upperZ, lambda);
   }
 
   bool intermediate_callback(Ipopt::AlgorithmMode mode, int iterations, double objective,
@@ -221,6 +219,26 @@ private:
     return !hasSpare && factor != 0 && std::ranges::any_of(program.evaluator.columns(-1), isOpen) &&
            std::ranges::count_if(solved, isEquation) ==
                std::ranges::count_if(std::views::iota(0, problem.columns()), isOpen);
+  }
+
+  // Whether the prices of rows and bounds hold the objective where it is.
+  bool isStationary(const double* x, const double* lowerZ, const double* upperZ, const double* lambda) {
+    constexpr double SETTLED = 1e-7;
+    std::vector<double> pull(program.problem.columns()), slope(pull.size());
+    for (int i = -1; i < int(solved.size()); ++i) {
+      const int row = i < 0 ? -1 : solved[i];
+      if (!program.gradient(row, x, slope.data())) return false;
+      const auto entries = program.evaluator.columns(row);
+      for (size_t k = 0; k < entries.size(); ++k)
+        pull[entries[k]] += (i < 0 ? program.problem.sense : lambda[i]) * slope[k];
+    }
+    for (size_t j = 0; j < pull.size(); ++j) {
+      const double low = program.lower[j], high = program.upper[j];
+      if (low < high && !(std::abs(pull[j] - lowerZ[j] + upperZ[j]) <= SETTLED &&
+                          lowerZ[j] * (x[j] - low) <= SETTLED && upperZ[j] * (high - x[j]) <= SETTLED))
+        return false;
+    }
+    return true;
   }
 
   // The most that the objective's second derivatives add when columns move by their units.

@@ -95,11 +95,11 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     found.iterations += next.iterations;
     if (next.x.empty() || model.stopCode) break;
     measure(next);
+    if (next.outcome == OUT_FAILED && isFeasible(next) && program.evaluator.hasBends()) walkOn(next);
     if (next.outcome == OUT_UNBOUNDED) {
       found = std::move(next);
       return;
     }
-    if (next.outcome == OUT_FAILED && isFeasible(next) && program.evaluator.hasBends()) walkOn(next);
     const bool wasFeasible = isFeasible(found);
     const double gain = problem.sense * (found.objective - next.objective) / sizeOfObjective(found);
     if (!isFeasible(next) || (wasFeasible && !isAsGood(next, found))) break;
@@ -259,7 +259,11 @@ bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
-  if (BUNDLE(model, problem, *this).descend(found)) found.outcome = OUT_SOLVED;
+  if (!BUNDLE(model, problem, *this).descend(found)) return;
+  bool isAtInfinity = false;
+  for (size_t j = 0; j < found.pull.size(); ++j)
+    isAtInfinity |= found.pull[j] != 0 && std::abs(found.x[j]) >= INFINITE;
+  found.outcome = isAtInfinity ? OUT_UNBOUNDED : OUT_SOLVED;
 }
 
 std::vector<ROWVALUE> LOCALSEARCH::slopes(const SEARCHRESULT& found) {

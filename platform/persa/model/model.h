@@ -233,7 +233,7 @@ struct MODEL {
   int conflictOpen = 0, conflictDone = 0; // members to look at in the search for one, and steps done
   double conflictIterations = 0;
   double conflictEffort = 0;          // about the same on every machine
-  double effort = 0;                  // of Clp so far, the same on every machine
+  double effort = 0;                  // of Clp so far, about in seconds, and the same on every machine
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
   std::vector<double> rowNumbers;     // that their lists use
   std::weak_ptr<EVALUATOR> evaluator; // the last one, while it is in use

@@ -64,8 +64,8 @@ bool MULTISTART::search(int upTo) {
     SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
                          : number == 0 ? searchNearby()
                                        : local.search();
-    if (number > 0 && !isInteger && !local.isFeasible(best) && !local.isFeasible(found))
-      searchFeasible(found);
+    const bool isLost = number > 0 && !local.isFeasible(best) && !local.isFeasible(found);
+    if (!isInteger && (isLost || (tellsInfeasible && found.outcome == OUT_INFEASIBLE))) searchFeasible(found);
     program.mostIterations = most;
     program.mostEffort = mostEffort;
     ++number;
@@ -117,19 +117,19 @@ SEARCHRESULT MULTISTART::searchNearby() {
   return first;
 }
 
-// Where a search has found nothing, its start may yet lead to some feasible point, and on from there.
+// An objective may draw a search away from all points that there are, above all one without an end. Only a
+// search without one tells that a convex problem has none; what it finds is the next start.
 void MULTISTART::searchFeasible(SEARCHRESULT& found) {
   program.hasGoal = false;
-  SEARCHRESULT any = searchContinuous(program);
+  const SEARCHRESULT any = searchContinuous(program);
   program.hasGoal = true;
   found.iterations += any.iterations;
-  if (any.x.empty() || model.stopCode) return;
-  local.measure(any);
-  if (!local.isFeasible(any)) return;
+  if (any.x.empty() || model.stopCode || !(program.violation(any.x.data()) <= program.allowed())) return;
   program.start = any.x;
-  any = local.search();
-  any.iterations += found.iterations;
-  if (local.isFeasible(any)) found = std::move(any);
+  SEARCHRESULT next = local.search();
+  next.iterations += found.iterations;
+  if (next.outcome == OUT_INFEASIBLE) next.outcome = OUT_FAILED;
+  found = std::move(next);
 }
 
 void MULTISTART::take(SEARCHRESULT found) {

@@ -24,7 +24,7 @@
 //      there, which also finds better points: "a form that isn't convex".
 //   9. Beside steps no slope tells of better points: a look at both sides (leaveSteps).
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so
-// are prices that slopes leave open (open_prices.h).
+// are prices that slopes leave open (open_prices.h). There the claim is judged, too (settleClaim).
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
 // functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
@@ -68,6 +68,17 @@ void measureLeft(PROGRAM& program, RESULT& result) {
     if (result.hasDuals && result.dual[i] != 0 && std::abs(slack) <= program.tolerance()) slack = 0;
   }
   if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
+}
+
+// The last word about what is called the global optimum, whatever road led there: its bound has to agree with
+// the value that the problem has at the point as it was written, and that value has to be known as closely.
+void settleClaim(PROGRAM& program, RESULT& result) {
+  if (!result.hasPoint) return;
+  if (const double value = program.objective(result.x.data()); std::isfinite(value)) result.objective = value;
+  if (result.status != STATUS_OPTIMAL) return;
+  const double gap = gapOfClaim(program.model, result.objective);
+  const double missing = result.hasBound ? std::abs(result.objective - result.bound) : 0;
+  if (!(std::max(missing, program.lastBitsOf(result.x)) <= 1.01 * gap)) result.status = STATUS_LOCALOPT;
 }
 
 // Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
@@ -326,6 +337,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
     });
   });
   measureLeft(program, result);
+  settleClaim(program, result);
   if (!error) measureOpenPrices(model, whole, result);
   return error;
 }
