@@ -127,8 +127,11 @@ void GLOBALSEARCH::offer(SEARCHRESULT found) {
   // Next to a whole number a function may have a value that it doesn't have there.
   if (!wasWhole) local.measure(found);
   if (!wasWhole && isWorse()) return;
+  const double cost = local.program.costAt(found.x);
+  if (!(cost < bestCost)) return;
   if ((isTrue && !isTrue(found)) || !local.isFounded(found)) return;
   best = found;
+  bestCost = cost;
   bestValue = problem.sense * found.objective;
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);

@@ -97,6 +97,7 @@ private:
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
+  double bestCost = ENDLESS;   // of the best point, for certain
   double bestTerms = 0;        // the size of the objective's terms there
   double bestNoise = 0;        // by which two values near the best one may differ without meaning
   bool isBestBlurred = false;  // nobody knows the best value as closely as would be claimed

@@ -137,8 +137,8 @@ public:
   }
 
 private:
-  // Of one side only where the other has no value; next to the end of a range, as a rate of some billionths
-  // is next to 0, by smaller steps.
+  // Of one side only where the other has no value. What can't be below 0, as a rate, may be some billionths,
+  // and the steps are of its own size.
   template <class VALUE>
   double difference(int i, double step, VALUE value) {
     const double middle = a[i];
@@ -149,7 +149,7 @@ private:
       return found;
     };
     double distance = isCount(function, i) ? 0.5 : step * std::max(1.0, std::abs(middle));
-    if (middle > 0 && middle < distance && !isCount(function, i) && std::isnan(valueAt(middle - distance)))
+    if (middle > 0 && middle < 1 && !isCount(function, i) && std::isnan(valueAt(-distance)))
       distance = step * middle;
     double low = middle - distance, high = middle + distance;
     double above = valueAt(high), below = valueAt(low);

@@ -136,12 +136,8 @@ private:
 };
 
 ORIGINS::ORIGINS(MODEL& model, const PROBLEM& whole) {
-  constexpr double LARGE = 100;                   // smaller data do no harm
   constexpr double FARPLACE = 100, FARPOWER = 10; // from 0, next to their spread
-  auto isLarge = [](double number) { return std::abs(number) >= LARGE; };
-  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() != NONLINEAR ||
-      std::ranges::none_of(whole.lists.number, isLarge))
-    return;
+  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() != NONLINEAR) return;
   LISTS lists = wholeLists(whole);
   PROBLEM columns = columnsOf(whole);
   READER reader(lists, whole.columns());

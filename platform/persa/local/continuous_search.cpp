@@ -302,6 +302,7 @@ struct WAY {
   bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
   bool mayOverstep = true; // bounds by next to nothing
   bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
+  bool staysClose = false; // to bounds that the start is next to
   bool hasSpare = false;   // there is a column that stands in no row
 };
 
@@ -325,6 +326,9 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   constexpr int BYROWS = 0, BYPARTS = 5; // the linear solver's ways to order them
   const double size = program.problem.columns() + program.jacobianSize;
   if (size > LONG) options.SetIntegerValue("mumps_pivot_order", size > VERYLONG ? BYPARTS : BYROWS);
+  if (way.staysClose)
+    for (const char* distance : {"bound_push", "bound_frac", "slack_bound_push", "slack_bound_frac"})
+      options.SetNumericValue(distance, 1e-9);
   if (!goesOn) return;
   options.SetStringValue("nlp_scaling_method", "user-scaling");
   for (const char* unscaled : {"dual_inf_tol", "compl_inf_tol", "constr_viol_tol"})
@@ -403,6 +407,9 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   WAY way;
   way.isHasty = program.isConvexForm;
   Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
+  // Next to a bound small numbers would be moved to a hundredth, where functions may have no value.
+  way.staysClose = status == Ipopt::Invalid_Number_Detected && !from && result.iterations == 0;
+  if (way.staysClose) status = run(program, from, way, result);
   way.isHasty &= result.outcome != OUT_INFEASIBLE && result.outcome != OUT_FAILED;
   if (program.isConvexForm && !way.isHasty) status = run(program, from, way, result);
   // Ipopt refuses more equations than variables.

@@ -86,6 +86,9 @@ public:
   double objective(const double* x) { return evaluator.value(-1, x); }
   // What the objective changes by with the last bits of the columns: no value at the point is known better.
   double lastBitsOf(const std::vector<double>& x);
+  // What the point costs for certain. Far out the last bits may decide about any amount, and a sum of squares
+  // may seem to be 0.
+  double costAt(const std::vector<double>& x) { return problem.sense * objective(x.data()) + lastBitsOf(x); }
   // Whether the point solves the problem, and is worth what was found in another form of it.
   bool confirms(const std::vector<double>& x, double found) {
     const double value = objective(x.data());

@@ -151,7 +151,7 @@ private:
 } // namespace
 
 bool isBlindAt(PROGRAM& program, const std::vector<double>& x) {
-  constexpr double MOST = 1e30, FLAT = 1e-8; // of the terms
+  constexpr double MOST = 1e30, FLAT = 1e-7; // of the terms
   auto isBlind = [&](int row) {
     const ROWVALUE here = program.evaluator.measured(row, x.data());
     const auto slopes = program.evaluator.slopesOf(row, x);
@@ -169,7 +169,7 @@ bool isBlindAt(PROGRAM& program, const std::vector<double>& x) {
 }
 
 std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& usual, int seed) {
-  constexpr int DRAWS = 30;
+  constexpr int DRAWS = 60;
   constexpr double BEYOND = 0.3;
   if (!isTaken(SHORTCUT::DATASTARTS)) return {};
   const SUGGESTIONS suggestions(program);

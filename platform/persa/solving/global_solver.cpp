@@ -54,7 +54,7 @@ public:
   void run() {
     program.isExact = true;
     program.mostEffort = mostEffort;
-    if (!chooseUnits() || !search(simple)) return;
+    if (!chooseUnits() || !search(simple) || !searchFarther()) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
     const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
@@ -71,6 +71,20 @@ public:
   }
 
 private:
+  // That nothing lies within limits that nobody has asked for proves nothing: amounts may be larger. False:
+  // the result is there already.
+  bool searchFarther() {
+    constexpr double FAR = 1e18;
+    const double limit = model.parameters[PAR_BOXBOUND];
+    if (!tree->best.x.empty() || !tree->isProven() || limit != PARAMETERS()[PAR_BOXBOUND] ||
+        tree->isNothingBeyond())
+      return true;
+    model.parameters.set(PAR_BOXBOUND, FAR, true);
+    const bool isOpen = search(simple);
+    model.parameters.set(PAR_BOXBOUND, limit, true);
+    return isOpen;
+  }
+
   static constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
 
   // Searches, too, keep qualities to where they can be.

@@ -269,7 +269,7 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
   if (!local.isFeasible(a)) return a.violation < b.violation;
   const double margin = SAME * std::max(1.0, std::abs(b.objective));
-  const double gain = problem.sense * (b.objective - a.objective);
+  const double gain = program.costAt(b.x) - program.costAt(a.x);
   const bool isMoreCertain = a.outcome == OUT_SOLVED && b.outcome != OUT_SOLVED;
   return gain > (isMoreCertain ? -margin : margin);
 }

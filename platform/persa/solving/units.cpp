@@ -57,8 +57,8 @@ std::vector<int> columnsOfAnySize(PROGRAM& program) {
 }
 
 double costAt(PROGRAM& program, const std::vector<double>& x) {
-  const double value = program.problem.sense * program.objective(x.data());
-  return std::isnan(value) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : value;
+  const double cost = program.costAt(x);
+  return std::isnan(cost) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : cost;
 }
 
 // The best of many points, with sizes over so many powers of ten to both sides of 1. Each differs from the
