@@ -3,6 +3,7 @@
 #include <omp.h>
 
 #include <algorithm>
+#include <cfenv>
 #include <cstring>
 #include <new>
 #include <type_traits>
@@ -79,11 +80,22 @@ bool isCalled(WANTED wanted) {
   return call;
 }
 
+// Programs may have asked for a signal at each division by zero, which the engine's ways of calculating
+// allow.
+struct QUIETMATHS {
+  QUIETMATHS() { std::feholdexcept(&before); }
+  ~QUIETMATHS() { std::fesetenv(&before); }
+  QUIETMATHS(const QUIETMATHS&) = delete;
+
+  std::fenv_t before;
+};
+
 // Nothing that goes wrong may leave a function that programs in C call. And they may call from a parallel
 // loop of their own, of which the engine's loops know nothing: they want to begin on a thread with the number
 // 0.
 template <class CALL>
 void run(ENGINESTATE& state, CALL&& call) noexcept {
+  const QUIETMATHS quiet;
   auto guarded = [&] {
     const CALLED now(state);
     try {
@@ -97,8 +109,10 @@ void run(ENGINESTATE& state, CALL&& call) noexcept {
   guarded();
 }
 
-// The engine with the work area that the caller names, which may have been copied since the last call.
+// The engine with the work area that the caller names, which may have been copied since the last call. Who
+// forgot INTMEM means it.
 ENGINESTATE& in(WORKSPACE* work, ENGINESTATE* state) {
+  if (!state->memory.WORKBASE) INTMEM(*work, *state);
   if (state->memory.WORKBASE != work) state->memory.WORKBASE = work;
   return *state;
 }

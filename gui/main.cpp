@@ -4,7 +4,6 @@
 
 #include <QApplication>
 
-#include "engine/commands/startup.h"
 #include "gui/start_up.h"
 
 namespace {
@@ -24,7 +23,6 @@ int main(int count, char** arguments) {
   qInstallMessageHandler(usual);
   application.setApplicationName("talmo15");
   application.setOrganizationName("talmo");
-  ANCHORENVIRONMENT();
   bool started = startProgram(application.arguments().mid(1));
   int code = started ? application.exec() : 1;
   endProgram();

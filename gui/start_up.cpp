@@ -8,6 +8,7 @@
 #include <clocale>
 #include <utility>
 
+#include "engine/commands/startup.h"
 #include "engine/messages/errmsh.h"
 #include "gui/basics/plain_labels.h"
 #include "gui/basics/settings.h"
@@ -82,6 +83,7 @@ Arguments readArguments(const QStringList& arguments) {
 }
 
 bool startProgram(const QStringList& list) {
+  ANCHORENVIRONMENT();
   // The window system has switched to the user's locale, in which C might write 1,50. Models have a point.
   std::setlocale(LC_NUMERIC, "C");
   showPlainLabels();

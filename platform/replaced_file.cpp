@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -20,17 +22,31 @@ std::string behindLinks(const fs::path& name) {
   return error || fs::exists(name, error) ? name : name.parent_path() / path;
 }
 
+// What new files may not have. umask() would tell it by changing it, also for the program's other threads.
+mode_t maskOfThread() {
+  std::ifstream status("/proc/thread-self/status");
+  constexpr std::string_view NAME = "Umask:";
+  for (std::string line; std::getline(status, line);)
+    if (line.starts_with(NAME)) return std::strtoul(line.c_str() + NAME.size(), nullptr, 8);
+  return 077;
+}
+
 // Gives a draft what its target has. False: no other file can stand for the target.
 bool takeRights(int draft, const std::string& target) {
   struct stat old;
-  if (stat(target.c_str(), &old) != 0) {
-    const mode_t mask = umask(0);
-    umask(mask);
-    return fchmod(draft, 0666 & ~mask) == 0;
-  }
+  if (stat(target.c_str(), &old) != 0) return fchmod(draft, 0666 & ~maskOfThread()) == 0;
   const bool haslist = getxattr(target.c_str(), "system.posix_acl_access", nullptr, 0) > 0;
   return S_ISREG(old.st_mode) && old.st_nlink == 1 && !haslist &&
          fchown(draft, old.st_uid, old.st_gid) == 0 && fchmod(draft, old.st_mode & 07777) == 0;
+}
+
+// The descriptor of standard output or standard error that leads to a file; -1: none does.
+int printedInto(const struct stat& file) {
+  struct stat standard;
+  for (int descriptor : {STDOUT_FILENO, STDERR_FILENO})
+    if (fstat(descriptor, &standard) == 0 && standard.st_dev == file.st_dev && standard.st_ino == file.st_ino)
+      return descriptor;
+  return -1;
 }
 
 bool copy(int from, int to) {
@@ -50,8 +66,8 @@ bool reserve(int file, off_t old, off_t size) {
 
 // Writes a draft into its target, which also may be a pipe or a device.
 bool pour(int draft, const std::string& target) {
+  FLUSHPRINTED(target);
   const int standard = STANDARDOUTPUT(target);
-  if (standard >= 0) std::fflush(nullptr); // what was printed before stands before it
   const int to = standard >= 0 ? dup(standard) : open(target.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
   struct stat text, old;
   const bool known = to >= 0 && fstat(draft, &text) == 0 && fstat(to, &old) == 0;
@@ -127,12 +143,14 @@ void DROPREPLACED(REPLACEDFILE& place) {
 }
 
 int STANDARDOUTPUT(const std::string& name) {
-  struct stat file, standard;
-  if (stat(name.c_str(), &file) != 0 || !S_ISREG(file.st_mode)) return -1;
-  for (int descriptor : {STDOUT_FILENO, STDERR_FILENO})
-    if (fstat(descriptor, &standard) == 0 && standard.st_dev == file.st_dev && standard.st_ino == file.st_ino)
-      return descriptor;
-  return -1;
+  struct stat file;
+  return stat(name.c_str(), &file) == 0 && S_ISREG(file.st_mode) ? printedInto(file) : -1;
+}
+
+void FLUSHPRINTED(const std::string& name) {
+  struct stat file;
+  if (stat(name.c_str(), &file) == 0 && printedInto(file) >= 0)
+    for (std::FILE* stream : {stdout, stderr}) std::fflush(stream);
 }
 
 bool CANWRITEFILE(std::string_view name) {

@@ -25,5 +25,6 @@ bool HASARRIVED(std::FILE* file);
 
 // The descriptor of standard output or standard error, if the file is what they are written to; -1: it isn't.
 int STANDARDOUTPUT(const std::string& name);
+void FLUSHPRINTED(const std::string& name); // if they are: what was printed stands before what comes now
 
 bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

@@ -117,11 +117,20 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
 }
 
 bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int64_t MEGABYTE = 1048576 / sizeof(int32_t);
-  int64_t words = std::min<int64_t>(state.options.MXMEMB * MEGABYTE, HUGECOUNT);
-  if (!CREATEWORKSPACE(work, words)) return false;
+  constexpr int64_t MEGABYTE = 1048576 / sizeof(int32_t), LEAST = 64000;
+  const int64_t wanted = std::min<int64_t>(state.options.MXMEMB * MEGABYTE, HUGECOUNT);
+  int64_t words = wanted;
+  while (!CREATEWORKSPACE(work, words))
+    if ((words /= 2) < LEAST) return false;
   state.memory.MEMTOTAL = static_cast<int>(words);
   INTMEM(work, state);
+  if (words < wanted) {
+    const std::string& file = state.io.CFGPATH;
+    const std::string where = file.empty() ? "" : " in " + file;
+    SIGBOXF(state.host.GUICONTEXT,
+            "The option MXMEMB" + where + " asks for " + std::to_string(wanted / MEGABYTE) +
+                " megabytes, more than there are. Models get " + std::to_string(words / MEGABYTE) + ".");
+  }
   return true;
 }
 

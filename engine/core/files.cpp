@@ -1,5 +1,7 @@
 #include "engine/core/files.h"
 
+#include <fcntl.h>
+#include <poll.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -10,6 +12,7 @@
 #include <utility>
 
 #include "engine/core/state.h"
+#include "engine/core/stops.h"
 #include "engine/core/text_scanners.h"
 
 namespace fs = std::filesystem;
@@ -18,6 +21,7 @@ namespace {
 
 constexpr int MAXOPENFILES = 256;
 constexpr std::size_t READAHEAD = 65536;
+constexpr int TICK = 100; // milliseconds
 
 OPENFILE* fileOf(ENGINESTATE& state, int unit) {
   auto& files = state.io.OPENFILELIST;
@@ -25,19 +29,50 @@ OPENFILE* fileOf(ENGINESTATE& state, int unit) {
   return &files[unit - 1];
 }
 
-// What is still being written is read, or added to, in its place.
-void settleFor(ENGINESTATE& state, std::string_view name) {
-  std::fflush(nullptr);
+// What is still being written is read, or added to, in its place. Streams of the program are its own: to
+// flush one waits for whoever reads from it.
+void settleFor(ENGINESTATE& state, const std::string& name) {
+  FLUSHPRINTED(name);
   for (OPENFILE& entry : state.io.OPENFILELIST)
     if (!entry.replaced.target.empty() && FULLPATHC(entry.path) == FULLPATHC(name))
       SETTLEREPLACED(entry.file, entry.replaced);
+    else if (entry.file)
+      std::fflush(entry.file);
+}
+
+// A pipe may have nobody at its other end, who then is waited for: as long as the work in hand may go on.
+bool isReadable(ENGINESTATE& state, int file) {
+  pollfd place = {file, POLLIN, 0};
+  int ready;
+  while ((ready = poll(&place, 1, TICK)) <= 0)
+    if ((ready < 0 && errno != EINTR) || POLLINTERRUPT(state) > 0) return false;
+  return true;
+}
+bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
+  std::error_code error;
+  if (!fs::is_fifo(entry.path, error)) return true;
+  while ((entry.reader = open(entry.path.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC)) < 0) {
+    if (errno != ENXIO || POLLINTERRUPT(state) > 0) return false;
+    poll(nullptr, 0, TICK);
+  }
+  return true;
 }
 
 std::FILE* openFile(OPENFILE& entry, FILEMODE mode) {
+  if (mode == FILE_READ) {
+    const int file = open(entry.path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    return file < 0 ? nullptr : fdopen(file, "r");
+  }
   if (mode == FILE_REPLACE) return OPENREPLACED(entry.path, entry.replaced);
-  if (const int standard = mode == FILE_READ ? -1 : STANDARDOUTPUT(entry.path); standard >= 0)
+  if (const int standard = STANDARDOUTPUT(entry.path); standard >= 0)
     return fdopen(dup(standard), "w"); // goes on behind what was printed
-  return std::fopen(entry.path.c_str(), mode == FILE_READ ? "r" : mode == FILE_WRITE ? "w" : "a");
+  return std::fopen(entry.path.c_str(), mode == FILE_WRITE ? "w" : "a");
+}
+
+void closeEntry(OPENFILE& entry) {
+  DROPREPLACED(entry.replaced);
+  if (entry.reader >= 0) close(entry.reader);
+  entry = OPENFILE();
 }
 
 } // namespace
@@ -46,17 +81,20 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   OPENFILE entry;
   entry.path = name;
   if (name.empty() || name.find('\0') != name.npos) return 0;
-  settleFor(state, name);
+  settleFor(state, entry.path);
   if (mode == FILE_READ && HOLDSZERO(entry.path)) return 0;
-  entry.file = openFile(entry, mode);
-  if (!entry.file) return 0;
+  if (mode == FILE_READ || awaitReader(state, entry)) entry.file = openFile(entry, mode);
+  if (!entry.file) {
+    closeEntry(entry);
+    return 0;
+  }
 
   auto& files = state.io.OPENFILELIST;
   std::size_t place = 0;
   while (place < files.size() && files[place].file) place++;
   if (place >= MAXOPENFILES) {
     std::fclose(entry.file);
-    DROPREPLACED(entry.replaced);
+    closeEntry(entry);
     return 0;
   }
   if (place == files.size()) files.emplace_back();
@@ -82,8 +120,7 @@ bool FCLOSEC(ENGINESTATE& state, int& unit) {
   if (!entry) return false;
   bool whole = !entry->failed && SETTLEREPLACED(entry->file, entry->replaced);
   whole = std::fclose(entry->file) == 0 && whole;
-  DROPREPLACED(entry->replaced);
-  *entry = OPENFILE();
+  closeEntry(*entry);
   std::erase(state.io.KEPTFILES, unit);
   unit = 0;
   return whole;
@@ -116,12 +153,13 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
       break;
     }
     entry->buffer.resize(READAHEAD);
-    std::size_t got = std::fread(entry->buffer.data(), 1, READAHEAD, entry->file);
-    entry->buffer.resize(got);
+    const int file = fileno(entry->file);
+    const ssize_t got = isReadable(state, file) ? read(file, entry->buffer.data(), READAHEAD) : -1;
+    entry->buffer.resize(std::max<ssize_t>(got, 0));
     entry->position = 0;
-    if (std::memchr(entry->buffer.data(), '\0', got)) return false; // no text, and perhaps without an end
-    if (got == 0) {
-      entry->ended = !std::ferror(entry->file);
+    if (entry->buffer.find('\0') != std::string::npos) return false; // no text, and perhaps without an end
+    if (got <= 0) {
+      entry->ended = got == 0;
       if (!entry->ended || !found) return false;
       break;
     }

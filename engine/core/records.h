@@ -39,6 +39,7 @@ struct OPENFILE {
   bool failed = false;   // something could not be written
   bool told = false;     // and the user knows it
   bool ended = false;
+  int reader = -1;    // of a pipe: keeps whoever reads it waiting until all is written
   std::string buffer; // read ahead
   std::size_t position = 0;
   std::string rest; // of the line in work when an include file was suspended

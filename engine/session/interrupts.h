@@ -3,16 +3,15 @@
 
 #include <string_view>
 
+#include "engine/core/stops.h"
+
 struct ENGINESTATE;
 
-// 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
-int POLLINTERRUPT(ENGINESTATE& state);
 int STOPMESSAGE(int reason); // the number of the message for a STOP_ code, 0 for none
 
 // Polls, and tells the message if the work must stop.
 bool INTERRUPTED(ENGINESTATE& state);
 
-bool TIMELIMITREACHED(ENGINESTATE& state);
 void CLEARSOLVEINTERRUPT(ENGINESTATE& state);
 
 // While it lives, what a solve has found is read, shown and written: neither what stopped the solve nor the time

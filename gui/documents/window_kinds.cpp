@@ -73,7 +73,9 @@ QStringList importFilters() {
 }
 
 QString filterExtension(const QString& filter) {
-  return filter.section("*.", 1).chopped(1);
+  QString extension = filter.section("*.", 1);
+  extension.chop(1);
+  return extension;
 }
 
 bool hasKnownExtension(const QString& path) {

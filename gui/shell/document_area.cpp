@@ -108,8 +108,9 @@ void DocumentArea::add(Document* document) {
   const QRect place = placeOf(free);
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) {
-    action->setShortcut({});                                               // the main menu has them
-    if (action->isCheckable()) window->systemMenu()->removeAction(action); // to stay before those in use
+    action->setShortcut({}); // the main menu has them
+    // "Stay on Top": commands would go to that window, and keys to another one.
+    if (action->isCheckable()) window->systemMenu()->removeAction(action);
   }
   connect(
       window, &QMdiSubWindow::windowStateChanged, window, [this, window] { noteState(window); },

@@ -46,7 +46,7 @@ std::vector<Entry> legendOf(const Chart& chart) {
   if (entries.empty()) return entries;
 
   const double beside = std::max(chart.width * 0.25, std::min(chart.width * 0.4, 100.0));
-  const double room = chart.legenddown ? beside : chart.width - chart.legendx - 10.0;
+  const double room = chart.legenddown ? beside : std::max(chart.width - chart.legendx - 10.0, SHORTEST);
   const double top = chart.title.empty() ? chart.legendy : std::max(chart.legendy, 28); // below the title
   const double height = chart.legenddown ? chart.height - top - 8.0 : chart.height * 0.25;
   const std::size_t mostrows = std::max(1, static_cast<int>(height / LINE));

@@ -29,14 +29,36 @@ SQLCHAR* ODBCTEXT(const std::string& text) {
   return text.empty() ? nullptr : reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str()));
 }
 
+namespace {
+
+// SQLite's driver waits 100 seconds for a lock and hears no interrupt meanwhile, unless the source says
+// otherwise.
+bool waitsShortly(const std::string& source) {
+  auto entry = [&](const char* name) {
+    char text[256] = "";
+    SQLGetPrivateProfileString(source.c_str(), name, "", text, sizeof text, "odbc.ini");
+    return std::string(text);
+  };
+  std::string driver = entry("Driver");
+  std::transform(driver.begin(), driver.end(), driver.begin(),
+                 [](unsigned char c) { return std::tolower(c); });
+  return driver.find("sqlite") != driver.npos && entry("Timeout").empty() &&
+         source.find_first_of(";{}=") == source.npos;
+}
+
+} // namespace
+
 void CONNECTION::open() {
   close();
   SQLAllocHandle(SQL_HANDLE_ENV, nullptr, &environment);
   SQLSetEnvAttr(environment, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
   checkResult(SQLAllocHandle(SQL_HANDLE_DBC, environment, &handle), SQL_HANDLE_ENV, environment);
   // By the name alone: a connection string could load any library and open any file.
-  const SQLRETURN result =
-      SQLConnect(handle, ODBCTEXT(source), SQL_NTS, ODBCTEXT(user), SQL_NTS, ODBCTEXT(password), SQL_NTS);
+  const std::string words = waitsShortly(source) ? "DSN=" + source + ";Timeout=3000" : "";
+  const SQLRETURN result = words.empty() ? SQLConnect(handle, ODBCTEXT(source), SQL_NTS, ODBCTEXT(user),
+                                                      SQL_NTS, ODBCTEXT(password), SQL_NTS)
+                                         : SQLDriverConnect(handle, nullptr, ODBCTEXT(words), SQL_NTS,
+                                                            nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
   try {
     check(result);
   } catch (const FAILURE&) {
@@ -52,7 +74,13 @@ void CONNECTION::open() {
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,
                             reinterpret_cast<SQLPOINTER>(SQL_TXN_SERIALIZABLE), 0));
-  if (system == "SQLite") waitShortly();
+  if (system == "MariaDB") {
+    // Otherwise who has waited for the rows of another is refused them, because they have changed meanwhile.
+    try {
+      STATEMENT(*this).run("SET SESSION innodb_snapshot_isolation = OFF");
+    } catch (const FAILURE&) { // older servers neither do so nor know it
+    }
+  }
   if (system == "PostgreSQL") {
     // Otherwise the rows of a view come in any order.
     STATEMENT(*this).run("SET synchronize_seqscans TO off; SET max_parallel_workers_per_gather TO 0");
@@ -60,18 +88,6 @@ void CONNECTION::open() {
     STATEMENT(*this).run(
         "SELECT set_config('lock_timeout', '50s', false) WHERE current_setting('lock_timeout') = '0'");
   }
-}
-
-// SQLite's driver waits 100 seconds for a lock and hears no interrupt meanwhile, unless the source says
-// otherwise.
-void CONNECTION::waitShortly() {
-  char given[16] = "";
-  SQLGetPrivateProfileString(source.c_str(), "Timeout", "", given, sizeof given, "odbc.ini");
-  if (*given || source.find_first_of(";{}=") != source.npos) return;
-  SQLDisconnect(handle);
-  const std::string words = "DSN=" + source + ";Timeout=3000";
-  check(
-      SQLDriverConnect(handle, nullptr, ODBCTEXT(words), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT));
 }
 
 void CONNECTION::close() {

@@ -24,7 +24,6 @@ struct CONNECTION {
   ~CONNECTION() { close(); }
   void open();
   void close();
-  void waitShortly();
   bool lost() const;
   void check(SQLRETURN result) const;
   void setCommits(bool each); // of every statement by itself

@@ -238,6 +238,18 @@ double DISCRETE(int distribution, const double* p, bool density, double k) {
   return UNDEFINED;
 }
 
+// Next to where a hypergeometric distribution function reaches p, if it is wide: then each of its values is
+// the sum of a hundred million terms, and the search may need few of them.
+double HYPERGEOMETRICGUESS(const double* parameter, double p) {
+  const double population = std::max(parameter[0], 1.0), share = parameter[1] / population,
+               sample = parameter[2];
+  const double rest = (population - sample) / std::max(population - 1, 1.0);
+  const double mean = sample * share, spread = std::sqrt(mean * (1 - share) * rest);
+  constexpr double FARTHEST = 11.7; // where SUMTERMS ends
+  const double z = std::max(-FARTHEST, quantile(boost::math::normal_distribution<double, QUIET>(), p));
+  return std::round(mean + z * spread + (1 - 2 * share) * (1 - 2 * sample / population) * (z * z - 1) / 6);
+}
+
 // The least whole number at which the distribution function reaches p.
 double DISCRETEINVERSE(int distribution, const double* parameter, double p) {
   double least = 0, greatest = INFINITE;
@@ -249,15 +261,23 @@ double DISCRETEINVERSE(int distribution, const double* parameter, double p) {
   }
   if (p == 1) return greatest;
   // A probability that the distribution function gave must lead back to its number.
-  double target = p * (1 - 1e-13), low = least - 1, high = least;
-  for (double step = 1; DISCRETE(distribution, parameter, false, high) < target; step *= 2) {
+  const double target = p * (1 - 1e-13);
+  auto reaches = [&](double k) { return DISCRETE(distribution, parameter, false, k) >= target; };
+  double low = least - 1, high = least;
+  if (distribution == DIST_HYPERGEOMETRIC && p > 0)
+    high = std::clamp(HYPERGEOMETRICGUESS(parameter, p), least, greatest);
+  for (double step = 1; high > least && low < least; step *= 2) {
+    const double before = std::max(least, high - step);
+    (reaches(before) ? high : low) = before;
+  }
+  for (double step = 1; !reaches(high); step *= 2) {
     low = high, high += step;
     if (high > 1e300) return INFINITE;
   }
   while (high - low > 1) {
     double middle = std::floor((low + high) / 2);
     if (middle == low || middle == high) break; // far out not every whole number has a form of its own
-    (DISCRETE(distribution, parameter, false, middle) < target ? low : high) = middle;
+    (reaches(middle) ? high : low) = middle;
   }
   return std::min(high, greatest);
 }

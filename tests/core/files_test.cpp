@@ -2,17 +2,27 @@
 #include <grp.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <sstream>
+#include <thread>
 
 #include "engine/core/files.h"
 #include "engine/core/state.h"
 
 namespace fs = std::filesystem;
+
+// In place of the system's, so that nobody calls it: it changes the rights of what all threads create.
+static int masksChanged = 0;
+extern "C" mode_t umask(mode_t mask) {
+  masksChanged++;
+  return static_cast<mode_t>(syscall(SYS_umask, mask));
+}
 
 namespace {
 
@@ -151,6 +161,47 @@ TEST_F(Files, GoOnBehindWhatWasPrinted) {
   close(terminal);
   close(log);
   EXPECT_EQ(get("log"), "printed written printed written printed written end");
+}
+
+TEST_F(Files, LeaveTheProgramsStreamsAndRightsAlone) {
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  std::FILE* commands = fdopen(ends[0], "r");
+  std::thread listener([&] { std::fgetc(commands); });
+  while (ftrylockfile(commands) == 0) funlockfile(commands); // until the listener waits
+  const mode_t old = umask(027);
+  masksChanged = 0;
+  std::future<bool> writer = std::async(std::launch::async, [&] {
+    int unit = FOPENC(state, path("new"), FILE_REPLACE);
+    return FCLOSEC(state, unit);
+  });
+  EXPECT_EQ(writer.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+  close(ends[1]);
+  listener.join();
+  std::fclose(commands);
+  EXPECT_TRUE(writer.get());
+  EXPECT_EQ(static_cast<int>(fs::status(path("new")).permissions()), 0640);
+  EXPECT_EQ(masksChanged, 0);
+  umask(old);
+}
+
+TEST_F(Files, WaitForTheOtherEndOfAPipeUntilTheWorkMustStop) {
+  ASSERT_EQ(mkfifo(path("pipe").c_str(), 0600), 0);
+  std::string line;
+  std::thread writer([&] { put("pipe", "text\n"); });
+  int unit = FOPENC(state, path("pipe"), FILE_READ);
+  EXPECT_TRUE(FGETSC(state, unit, line));
+  EXPECT_EQ(line, "text");
+  EXPECT_FALSE(FGETSC(state, unit, line));
+  EXPECT_TRUE(FEOFC(state, unit));
+  writer.join();
+  FCLOSEC(state, unit);
+
+  state.progress.INTLATCH = STOP_USER;
+  EXPECT_EQ(FOPENC(state, path("pipe"), FILE_REPLACE), 0);
+  unit = FOPENC(state, path("pipe"), FILE_READ);
+  EXPECT_FALSE(FGETSC(state, unit, line));
+  EXPECT_FALSE(FEOFC(state, unit));
 }
 
 TEST_F(Files, LeaveNothingBehindWhenTheProgramIsEnded) {

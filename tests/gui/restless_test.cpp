@@ -1,6 +1,6 @@
 // A restless user, who picks, clicks, types and closes whatever there is, mostly while the engine works. The
 // program has to live on until he leaves it.
-//   TALMO_SECONDS  how long he stays
+//   TALMO_SECONDS  how long he stays; for more than 240, QTEST_FUNCTION_TIMEOUT has to allow it
 //   TALMO_SEED     makes another user of him
 //   TALMO_TRACE    tells what he does
 //   TALMO_SCREEN   shows it on the screen

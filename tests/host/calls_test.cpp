@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cfenv>
 #include <clocale>
 #include <cstdlib>
 #include <cstring>
@@ -20,14 +21,23 @@
 
 #include "callable/talmo.h"
 
+// Things of the program's own, whose names the engine, or a package that it uses, has for others.
+extern "C" {
+int ROWTABLE[10] = {1};
+int user_exit() {
+  ADD_FAILURE();
+  return 1;
+}
+}
+
 namespace {
 
 struct SESSION {
-  explicit SESSION(long long words = 4'000'000) : memory(new char[SIZEOFTMQTYPE()]) {
+  explicit SESSION(long long words = 4'000'000, bool prepares = true) : memory(new char[SIZEOFTMQTYPE()]) {
     INIT(state());
     SETCONTEXT(state(), this);
     EXPECT_TRUE(CREATEWORKSPACE(&work, &words));
-    INTMEM(&work, state());
+    if (prepares) INTMEM(&work, state());
     option("TERSEO", 2);
   }
   ~SESSION() {
@@ -89,6 +99,11 @@ const char* const SEARCH =
     "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS MIN = @SUM( PART: LESS + MORE);"
     "@FOR( PART( I): @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5)) + LESS( I) - MORE( I) "
     "= 0.25); @FOR( ITEM: @BIN( TAKE));";
+
+// To 1, with a matrix that has to be semidefinite.
+const char* const MATRIX =
+    "SETS: I/ 1..2/; M( I, I): X; ENDSETS MAX = X( 1, 2); @FOR( M( A, B) | A #EQ# B: X( A, B) = 1);"
+    "X( 2, 1) = X( 1, 2); @POSD( X);";
 
 // A folder that the test works in.
 struct FOLDER {
@@ -277,6 +292,16 @@ TEST(Calls, GiveTheNextBestAnswers) {
   EXPECT_EQ(RESTOREMULTISOL(&session.work, session.state(), &second), 0);
   EXPECT_EQ(session.objective(), 8);
   EXPECT_EQ(RESTOREMULTISOL(&session.work, session.state(), &beyond), 2);
+}
+
+TEST(Calls, WorkInAProgramWithHabitsOfItsOwn) {
+  feenableexcept(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW);
+  SESSION session(4'000'000, false);
+  EXPECT_NEAR(session.solved("MAX = 20 * X + 30 * Y; X <= 50; X + 2 * Y <= 120;"), 2050, 1e-6);
+  EXPECT_NEAR(session.solved("MAX = @LOG( X) + Y; X + Y * Y <= 1;"), 0.2259872, 1e-6);
+  EXPECT_EQ(fegetexcept(), FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_NEAR(session.solved(MATRIX), 1, 1e-6);
 }
 
 TEST(Calls, LetNoFaultOut) {

@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 #include <gtest/gtest.h>
 #include <limits>
 #include <string>
@@ -240,6 +241,16 @@ TEST(Functions, ExponentialLeadsSearchesBack) {
 TEST(Functions, RoundingGivesTheNearestDecimalNumber) {
   for (int cents = 1; cents < 200000; cents += 7)
     ASSERT_EQ(CALL("ROUND", {cents / 100.0 + 0.003, 2}), cents / 100.0);
+}
+
+// Each value of this distribution function takes its time, which nothing can stop.
+TEST(Distributions, AreInvertedInFewSteps) {
+  const double huge[] = {1e13, 5e12, 5e12};
+  const std::clock_t begin = std::clock();
+  const double share = DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_CUMULATIVE, huge, 2.4999998e12);
+  const std::clock_t between = std::clock();
+  EXPECT_NEAR(DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_INVERSE, huge, share), 2.4999998e12, 1);
+  EXPECT_LT(std::clock() - between, 15 * (between - begin));
 }
 
 TEST(Distributions, NameTheArgumentOutsideItsRange) {

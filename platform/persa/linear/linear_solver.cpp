@@ -1,5 +1,6 @@
 // Linear programs, solved by Clp.
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/stoppable_presolve.h"
 #include "platform/persa/linear/survival.h"
 
 #include <algorithm>
@@ -32,6 +33,7 @@ static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& resu
 
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
   if (isAnswered(problem, result)) return 0;
+  const STOPPABLEPRESOLVE stoppable(model); // out here its end comes in any case
   if (survives([&] { solve(model, problem, method, result); })) return model.stopCode;
   // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
   const PARAMETERS asked = model.parameters;

@@ -50,7 +50,7 @@ inline constexpr const char* SHORTCUTNAMES[] = {
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.
-__attribute__((visibility("default"))) inline unsigned leftOut = 0;
+inline unsigned leftOut = 0;
 
 inline bool isTaken(SHORTCUT shortcut) {
   return !(leftOut >> int(shortcut) & 1);

@@ -5,6 +5,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/local/turn.h"
 #include "platform/persa/model/convexity.h"
+#include "platform/persa/model/redirection.h"
 #include "platform/persa/semidefinite/cell_equations.h"
 #include "platform/persa/semidefinite/own_process.h"
 #include "platform/persa/semidefinite/semidefinite.h"
@@ -15,6 +16,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <dlfcn.h>
 #include <unistd.h>
 
 namespace {
@@ -70,22 +72,38 @@ void showProgress(persa::MODEL& model, double iterations, double primal, double 
   model.progress.objective = constant - model.problem.sense * costUnit * primal;
   model.progress.bound = constant - model.problem.sense * costUnit * dual;
 }
-} // namespace
 
-// CSDP asks these two of the program that it is linked to. Its own would read a file of the current folder.
-extern "C" __attribute__((visibility("default"))) void initparams(paramstruc* parameters, int* printLevel) {
+// CSDP asks these two of the program that it is linked to, where they may have another meaning, or a program
+// that uses CSDP itself may have its own. CSDP's would read a file of the current folder.
+void setParameters(paramstruc* parameters, int* printLevel) {
+  if (!solved) {
+    static const auto others = reinterpret_cast<decltype(&initparams)>(dlsym(RTLD_DEFAULT, "initparams"));
+    return others(parameters, printLevel);
+  }
   *parameters = {1e-8, 1e-8, 1e-8, 1e8, 1e8, 100, 0.90, 0.97, 1e-8, 1e-8, 1, 0, 0, perturbation, 0};
   *printLevel = 0;
 }
 
-extern "C" __attribute__((visibility("default"))) int
-user_exit(int, int rows, blockmatrix, double*, double dual, double primal, double, constraintmatrix*,
-          blockmatrix point, double* duals, blockmatrix slack, paramstruc) {
-  if (handed) POINT{primal, dual, point, slack, duals, rows}.hand(*handed);
-  if (handed || !solved) return 0;
+int showPoint(int size, int rows, blockmatrix objective, double* rhs, double dual, double primal,
+              double constant, constraintmatrix* constraints, blockmatrix point, double* duals,
+              blockmatrix slack, paramstruc parameters) {
+  if (!solved) {
+    static const auto others = reinterpret_cast<decltype(&user_exit)>(dlsym(RTLD_DEFAULT, "user_exit"));
+    return others(size, rows, objective, rhs, dual, primal, constant, constraints, point, duals, slack,
+                  parameters);
+  }
+  if (handed) {
+    POINT{primal, dual, point, slack, duals, rows}.hand(*handed);
+    return 0;
+  }
   showProgress(*solved, solved->progress.iterations + 1, primal, dual);
   return persa::mustStop(*solved, 0);
 }
+
+constexpr std::string_view CSDP[] = {"libsdp."};
+const persa::REDIRECTION REDIRECTIONS[] = {{"initparams", reinterpret_cast<void*>(setParameters)},
+                                           {"user_exit", reinterpret_cast<void*>(showPoint)}};
+} // namespace
 
 namespace persa {
 
@@ -477,6 +495,7 @@ int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
 }
 
 int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
+  [[maybe_unused]] static const bool isRedirected = (redirect(CSDP, REDIRECTIONS), true);
   constant = problem.constant + problem.sense * equations.goal.rhs;
   result.x.resize(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
