@@ -99,7 +99,9 @@ void addHeuristics(CbcModel& tree, MODEL& model, const PLANS& plans) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
   };
-  if (canRound(*tree.solver())) {
+  // The pump also searches what it has left of a problem, which ends the process where next to nothing is.
+  constexpr int TINY = 50;
+  if (canRound(*tree.solver()) && tree.getNumCols() > TINY) {
     CbcHeuristicFPump pump(tree);
     pump.setWhen(EVERYWHERE + ANYOBJECTS);
     pump.setFeasibilityPumpOptions(40);
@@ -108,6 +110,8 @@ void addHeuristics(CbcModel& tree, MODEL& model, const PLANS& plans) {
     pump.setMaximumRetries(tree.getNumCols() < LARGE ? 6 : 1); // from where each takes seconds
     pump.setAccumulate(1);
     add(pump, "feasibility pump");
+  }
+  if (canRound(*tree.solver())) {
     CbcRounding rounding(tree);
     add(rounding, "rounding");
   }
