@@ -174,8 +174,8 @@ int GETSOLVERMODEL(ENGINESTATE& state) {
       for (int i = first; i < last; i++) write(1, -rows[i]);
   }
   start[columns + 1] = written + 1;
-  SIZEBLK(state, gen.RBCOEF, written + 1); // gives back what was not needed
-  SIZEBLK(state, gen.RBROW, written + 1);
+  SHRINKBLK(state, gen.RBCOEF, written + 1);
+  SHRINKBLK(state, gen.RBROW, written + 1);
   gen.NNZ = written;
   WINDOZ(state.host.GUICONTEXT);
   return 0;

@@ -34,7 +34,7 @@ void SLIDEVECTORS(ENGINESTATE& state) {
   }
   if (vars.NVARCAP == vars.NUMVAR) return;
   vars.NVARCAP = vars.NUMVAR;
-  SIZEVARARRAYS(state, vars.NVARCAP); // they only shrink
+  (void)SIZEVARARRAYS(state, vars.NVARCAP); // they only shrink, which can't fail
 }
 
 int PREPSOSSETS(ENGINESTATE& state) {

@@ -41,7 +41,7 @@ void DUALMODEL(ENGINESTATE& state, bool keep) {
   if (error == 0) return SHOWDERIVEDMODEL(state, dual, GETTITLE(state), keep);
   QSdeleteModel(&dual);
   if (error == persa::ERR_NOTLINEAR) return ERRMSH(state, MSG_DUALNOTLINEAR);
-  LIBFAILED(state, "QSgetDualModel", error);
+  NOTELIBFAILURE(state, "QSgetDualModel", error);
   ERRMSH(state, MSG_LIBRARY);
 }
 

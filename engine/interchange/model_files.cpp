@@ -39,10 +39,8 @@ int readFile(ENGINESTATE& state, const std::string& name, int kind) {
 int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
   enum { NOLIBRARYMODEL = 1, BADFILE = 3, NOFILE, NOMEMORY, LIBRARY };
   OTHERMODEL other(state);
-  if (const int failure = NEWSOLVERMODEL(state))
-    return failure == 2   ? fail(state, MSG_NOFILE, LIBRARY)
-           : failure == 3 ? fail(state, MSG_LIBRARY, LIBRARY)
-                          : fail(state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
+  if (const FAILURE failure = NEWSOLVERMODEL(state))
+    return fail(state, failure, failure == MSG_NOLIBRARYMODEL ? NOLIBRARYMODEL : LIBRARY);
   SETSOLVERPARAMS(state);
   READAPIPARAMS(state);
   const int code = readFile(state, name, kind);

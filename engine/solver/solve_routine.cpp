@@ -26,7 +26,7 @@
 namespace {
 
 void reportFailure(ENGINESTATE& state, std::string_view function, int code) {
-  LIBFAILED(state, function, code);
+  NOTELIBFAILURE(state, function, code);
   ERRMSH(state, MSG_LIBRARY);
 }
 
