@@ -109,7 +109,7 @@ int writeStochastic(ENGINESTATE& state, const std::string& name, int kind) {
 
 void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind) {
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(state, EMPTYMESSAGE(state));
-  if (const int status = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, FAILUREMESSAGE(status));
+  if (const FAILURE failure = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, failure);
   const int model = state.gen.QSMODEL;
   const std::string fixed = "Variables that are not here, as the model fixes their values: ";
   if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());

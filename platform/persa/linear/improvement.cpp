@@ -44,7 +44,7 @@ bool IMPROVEMENT::shouldHeurRun(int where) {
   const double sofar = model.effort - begun;
   if (model_->parentModel() || sofar < LITTLE) return false; // most proofs are there before
   if (plan.x.empty() && !model_->bestSolution()) return !hasLooked;
-  return fruitless <= std::min(share() * sofar, 1 + 0.1 * sofar) &&
+  return fruitless <= std::min(share() * sofar, 0.5 + 0.1 * sofar) &&
          total <= (isRootDone ? MOST : WITHCUTS) * sofar;
 }
 
@@ -58,7 +58,7 @@ double IMPROVEMENT::share() const {
 
 int IMPROVEMENT::solution(double& value, double* x) {
   constexpr double PATIENCE = 2; // after a gain
-  const double start = model.effort, most = std::max(1.0, 0.2 * (start - begun));
+  const double start = model.effort, most = std::max(0.5, 0.2 * (start - begun));
   if (model_->bestSolution() && model_->getMinimizationObjValue() < plan.value)
     plan = {{model_->bestSolution(), model_->bestSolution() + model_->getNumCols()},
             model_->getMinimizationObjValue()};

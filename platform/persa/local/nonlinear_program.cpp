@@ -109,11 +109,13 @@ double PROGRAM::lastBitsOf(const std::vector<double>& x) {
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
-  // The little by which the search oversteps a bound, or stays away from it, can look like a gain far out.
+  // The little by which the search oversteps a bound, or stays away from it or from 0, can look like a gain
+  // far out.
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]), high = std::max(low, std::min(upper[j], highest[j]));
-    for (double bound : {low, high})
-      if (std::abs(value - bound) <= LASTDIGITS * std::max(1.0, std::abs(bound))) return bound;
+    for (double place : {low, high, 0.0})
+      if (std::abs(value - place) <= LASTDIGITS * std::max(1.0, std::abs(place)))
+        return std::clamp(place, low, high);
     return std::clamp(value, low, high);
   };
   double size = 1;

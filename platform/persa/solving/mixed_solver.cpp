@@ -58,6 +58,17 @@ bool hasOpenChoices(const PROBLEM& problem) {
                      [](const SEMICONTINUOUS& semi) { return semi.upper >= INFINITE; });
 }
 
+// Whether without its choices the problem has no end. Then the helpers' large coefficients may have decided.
+bool isEndlessWithoutChoices(MODEL& model) {
+  if (model.problem.kind() != LINEAR || !hasOpenChoices(model.problem)) return false;
+  PROBLEM open = withoutIntegers(model.problem);
+  open.sets = SETS();
+  open.semicontinuous.clear();
+  RESULT result;
+  solveLinear(model, open, 0, result);
+  return result.status == STATUS_UNBOUNDED;
+}
+
 // Hands a solver the model's problem, with helpers where it has semicontinuous columns, sets or forbidden
 // points.
 template <class SOLVER>
@@ -67,7 +78,8 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   double room = 1;
   if (!error && (result.status == STATUS_INFEASIBLE
                      ? hasOpenChoices(model.problem)
-                     : result.status == STATUS_OPTIMAL && isHeldByHelpers(model, result.x, room))) {
+                     : result.status == STATUS_OPTIMAL &&
+                           (isHeldByHelpers(model, result.x, room) || isEndlessWithoutChoices(model)))) {
     // Amounts may have to be larger than the helpers allow.
     constexpr double MORE = 1e4;
     RESULT tight = std::exchange(result, RESULT());
