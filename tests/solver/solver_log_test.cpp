@@ -38,9 +38,10 @@ TEST(SolverLog, IsNamedByEveryRunThatCannotOpenIt) {
   ASSERT_EQ(SETSOLVERLOG(state, (folder / "log").string()), 0);
   engine.solve("MAX = X;\nX <= 1;\nX >= 2;\n");
   std::filesystem::remove_all(folder);
+  testing::internal::CaptureStdout();
   SOLVER(state, {.mode = RUN_DEBUG});
-  EXPECT_EQ(state.errors.LASTERROR, MSG_NOFILE);
-  EXPECT_EQ(state.errors.MSGBUF, folder / "log");
+  const std::string told = testing::internal::GetCapturedStdout();
+  EXPECT_NE(told.find("Unable to open file:\n    " + (folder / "log").string()), told.npos) << told;
 }
 
 TEST(SolverLog, StaysOnAFullDisk) {
