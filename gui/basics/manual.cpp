@@ -4,6 +4,8 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <cmath>
+#include <tuple>
 
 namespace {
 
@@ -37,6 +39,46 @@ QStringList inReadingOrder(const QDir& pages) {
 
 bool isNumber(const QString& text) {
   return !text.isEmpty() && text[0].isDigit();
+}
+
+// Of "How do I avoid subtours?" these: avoid, subtours.
+QStringList withoutFillers(const QStringList& words) {
+  static const QStringList fillers = QString("a am an and are be by can do does for from have how i in is it "
+                                             "me mean my now of on or that the there "
+                                             "this to want what when where which who why will with you your")
+                                         .split(' ');
+  QStringList left;
+  for (const QString& word : words)
+    if (!fillers.contains(word, Qt::CaseInsensitive)) left << word;
+  return left.isEmpty() ? words : left;
+}
+
+// These words side by side, also with longer endings: "subtours" finds "subtour" and the other way round.
+QRegularExpression phraseOf(const QStringList& words) {
+  QStringList stems;
+  for (const QString& word : words)
+    stems << QRegularExpression::escape(word.size() > 3 && word.endsWith('s') ? word.chopped(1) : word);
+  return QRegularExpression("(?<!\\w)" + stems.join("\\w*[\\s-]+"),
+                            QRegularExpression::CaseInsensitiveOption);
+}
+
+bool holds(const ManualSection& section, const QRegularExpression& phrase) {
+  return section.heading.contains(phrase) || section.text.contains(phrase);
+}
+
+// What each section has of the words. A word weighs more the fewer sections have it, and twice in a heading.
+QList<double> weightsOf(const QList<ManualSection>& manual, const QStringList& words) {
+  QList<double> weights(manual.size());
+  for (const QString& word : words) {
+    const QRegularExpression form = phraseOf({word});
+    QList<int> times;
+    for (const ManualSection& section : manual)
+      times << (section.heading.contains(form) ? 2 : section.text.contains(form) ? 1 : 0);
+    const double holders = static_cast<double>(manual.size() - times.count(0));
+    for (int i = 0; i < manual.size(); i++)
+      if (times[i] > 0) weights[i] += times[i] * std::log((manual.size() + 1) / holders);
+  }
+  return weights;
 }
 
 } // namespace
@@ -89,19 +131,35 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
   return find([&](const ManualSection& section) { return word.match(section.heading).hasMatch(); });
 }
 
-QList<int> searchManual(const QList<ManualSection>& manual, const QString& words) {
-  const QStringList wanted = words.split(' ', Qt::SkipEmptyParts);
-  QList<int> found[4];
+QList<int> searchManual(const QList<ManualSection>& manual, const QString& question) {
+  static const QRegularExpression mark("(?<=\\w)[?!,.](?=\\s|$)");
+  const QStringList words = QString(question).remove(mark).simplified().split(' ', Qt::SkipEmptyParts);
+  if (words.isEmpty() || manual.isEmpty()) return {};
+  const QStringList wanted = withoutFillers(words);
+  const qsizetype first = words.indexOf(wanted.first()), last = words.lastIndexOf(wanted.last());
+
+  const QList<double> weights = weightsOf(manual, wanted);
+  const double least = *std::max_element(weights.begin(), weights.end()) * 2 / 3;
+
+  // What has the words as they were typed comes first, in the order of the manual, and messages come last.
+  QRegularExpression phrase = phraseOf(words); // "what if"
+  const bool stands = std::any_of(manual.begin(), manual.end(),
+                                  [&](const ManualSection& section) { return holds(section, phrase); });
+  if (!stands) phrase = phraseOf(words.mid(first, last - first + 1));
+  using Rank = std::tuple<bool, int, double, int>;
+  QList<Rank> found;
   for (int i = 0; i < manual.size(); i++) {
     const ManualSection& section = manual[i];
-    auto named = [&](const QString& word) { return section.heading.contains(word, Qt::CaseInsensitive); };
-    auto holds = [&](const QString& word) {
-      return named(word) || section.text.contains(word, Qt::CaseInsensitive);
-    };
-    if (wanted.isEmpty() || !std::all_of(wanted.begin(), wanted.end(), holds)) continue;
-    const bool inText = std::none_of(wanted.begin(), wanted.end(), named);
     const bool message = isNumber(section.heading) && !isNumber(wanted[0]);
-    found[2 * message + inText] << i;
+    if (section.heading.contains(phrase))
+      found << Rank(message, 0, 0, i);
+    else if (section.text.contains(phrase))
+      found << Rank(message, 1, 0, i);
+    else if (weights[i] > least)
+      found << Rank(message, 2, -weights[i], i);
   }
-  return found[0] + found[1] + found[2] + found[3];
+  std::sort(found.begin(), found.end());
+  QList<int> sections;
+  for (const Rank& rank : found) sections << std::get<3>(rank);
+  return sections;
 }
