@@ -10,7 +10,7 @@ struct ENGINESTATE;
 int STOPMESSAGE(int reason); // the number of the message for a STOP_ code, 0 for none
 
 // Polls, and tells the message if the work must stop.
-bool INTERRUPTED(ENGINESTATE& state);
+[[nodiscard]] bool INTERRUPTED(ENGINESTATE& state);
 
 void CLEARSOLVEINTERRUPT(ENGINESTATE& state);
 
