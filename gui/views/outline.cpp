@@ -181,15 +181,22 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
   connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
-  connect(&session(), &Session::freeChanged, this, &OutlineView::refreshIfDue, Qt::QueuedConnection);
+  connect(&session(), &Session::freeChanged, this, &OutlineView::engineChanged, Qt::QueuedConnection);
 }
 
 // Later, as whoever has given it the focus doesn't expect to wait for the engine.
 void OutlineView::focusInEvent(QFocusEvent* event) {
   QTreeView::focusInEvent(event);
-  if (event->reason() == Qt::PopupFocusReason) return;
+  const bool isBack = event->reason() == Qt::ActiveWindowFocusReason && session().interrupted;
+  if (event->reason() == Qt::PopupFocusReason || isBack || refreshing_) return;
   isDue_ = true;
   QMetaObject::invokeMethod(this, &OutlineView::refreshIfDue, Qt::QueuedConnection);
+}
+
+// Who has interrupted the engine doesn't want it to begin anew by itself, only when he comes to the outline.
+void OutlineView::engineChanged() {
+  if (session().interrupted) isDue_ = false;
+  refreshIfDue();
 }
 
 // While the engine works for somebody else, or a question stands that belongs to its work, the outline waits.

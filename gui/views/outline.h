@@ -46,6 +46,7 @@ protected:
 
 private:
   bool isOpen() const { return parentWidget() != nullptr; } // somebody may close it while the engine works
+  void engineChanged();
   void refreshIfDue();
   std::vector<OBJVIEWENTRY> readEntries();
 

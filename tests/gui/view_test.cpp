@@ -124,6 +124,24 @@ private Q_SLOTS:
     QTRY_VERIFY(names(*outline->model()).join(' ').contains("SCALARS"));
   }
 
+  void beginsNothingAnewAfterAnInterrupt() {
+    start();
+    type("MAX = X; X <= 3; CALC: T = @TIME(); @WHILE( @TIME() #LT# T + 3: N = 1); ENDCALC");
+    auto openAndStop = [this] {
+      pick("TALMO|Browser");
+      session().interrupt();
+    };
+    connect(&session(), &Session::freeChanged, this, openAndStop,
+            static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
+    answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+    pick("TALMO|Solve");
+    int runs = 0;
+    const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
+    QCoreApplication::processEvents();
+    disconnect(counting);
+    QCOMPARE(runs, 0);
+  }
+
   void solvesNothingForAnOutline() {
     start();
     const QString file = QDir::tempPath() + "/talmo-outline-test.txt";
