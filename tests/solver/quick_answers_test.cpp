@@ -61,6 +61,9 @@ INIT: A = 1; K = 1; C = 0; ENDINIT)"},
      R"(SETS: N/1..100/; V/1..3/: X; ENDSETS
 MIN = 0.5 * @SUM( N( I): (@EXP( (-(@ABS( (25 + ((-50) * @LOG( I / 100)) ^ (2 / 3)) * 100 * I * X( 2)) ^ X( 3))) / X( 1)) - I / 100) ^ 2);
 @FOR( V: @FREE( X)); INIT: X = 5 2.5 0.15; ENDINIT)"},
+    {"a column that may be larger than any limit of the search", QS_OPTIMAL, 2.75,
+     R"(MIN = Y * Y - 3 * Y + A * B + 5; A + B >= 3; FAR >= Y - 2; FAR >= 1 - Y; @FREE( FAR); @BND( 0, Y, 9);
+@BND( 0, A, 5); @BND( 0, B, 5);)"},
     {"charges of which two begin closer than digits tell", QS_LOCALOPT, 243.8128,
      R"(SETS: Q/1..25/: X, Y, Z; QQ(Q,Q) | &1 #LT# &2; ENDSETS
 MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z( I) - Z( J)) ^ 2));

@@ -199,6 +199,29 @@ bool GLOBALSEARCH::isWithinLimits() const {
          std::all_of(limited.begin(), limited.end(), [&](int j) { return std::abs(best.x[j]) < most; });
 }
 
+// Whether the column can always be at its limit instead of beyond it: it is in no term, costs no less there,
+// and no row minds, wherever the others are.
+bool GLOBALSEARCH::canReturn(int column, int side) const {
+  if (simple.isInteger[column] || side * simple.cost[column] < 0) return false;
+  bool isInTerm = false;
+  for (const TERM& term : simple.terms) {
+    isInTerm |= term.result == column;
+    term.eachColumn([&](int j) { isInTerm |= j == column; });
+  }
+  if (isInTerm) return false;
+  const double limit = side * model.parameters[PAR_BOXBOUND] / simple.unit[column];
+  for (int i = 0; i < simple.rows.lines(); ++i) {
+    INTERVAL sum = 0;
+    bool isInRow = false;
+    for (auto [j, value] : simple.rows.line(i)) {
+      isInRow |= j == column;
+      sum = sum + value * (j == column ? INTERVAL(limit) : unlimited.of(j));
+    }
+    if (isInRow && !(sum.low >= simple.rowLower[i] && sum.high <= simple.rowUpper[i])) return false;
+  }
+  return true;
+}
+
 // What the limits have cut off lies in shells around them, ever larger ones up to where numbers count as
 // infinite. Each has a box for every side where a column has none of its own: there that one has gone
 // farthest.
@@ -224,7 +247,7 @@ bool GLOBALSEARCH::isNothingBeyond() {
   for (double size = 1; size * model.parameters[PAR_BOXBOUND] < INFINITE; size *= STEP)
     for (int j : limited)
       for (int side : {-1, 1})
-        if (mustStop(model, 0) || !isDone(j, side, size)) return false;
+        if (mustStop(model, 0) || !(canReturn(j, side) || isDone(j, side, size))) return false;
   return true;
 }
 

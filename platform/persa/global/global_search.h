@@ -66,6 +66,7 @@ private:
   double blurAt(const std::vector<double>& all) const;
   void start();
   void limit();
+  bool canReturn(int column, int side) const;
   bool mustEnd();
   bool isLater(const BOX& a, const BOX& b) const;
   void push(BOX box);

@@ -168,9 +168,9 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
 
 namespace {
 
-// Seconds of a usual machine. The time that Clp takes follows this within a factor of two, in rosters, where
-// all hangs together, as in lots, where next to nothing does.
-constexpr double ITERATION = 1e-7, FACTORIZATION = 1e-4;
+// The time that Clp takes follows this within a factor of two, in rosters, where all hangs together, as in
+// lots, where next to nothing does.
+constexpr double ITERATION = 1e-7 * SECOND, FACTORIZATION = 1e-4 * SECOND;
 
 class LISTENER : public ClpEventHandler {
 public:

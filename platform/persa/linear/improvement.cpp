@@ -39,12 +39,12 @@ IMPROVEMENT::IMPROVEMENT(CbcModel& tree, MODEL& model, const PLANS& plans)
 // share.
 bool IMPROVEMENT::shouldHeurRun(int where) {
   constexpr int AFTERROOT = 2, PLACES = 7;
-  constexpr double LITTLE = 1, WITHCUTS = 0.6, MOST = 0.8;
+  constexpr double LITTLE = SECOND, WITHCUTS = 0.6, MOST = 0.8;
   isRootDone |= (where & PLACES) >= AFTERROOT;
   const double sofar = model.effort - begun;
   if (model_->parentModel() || sofar < LITTLE) return false; // most proofs are there before
   if (plan.x.empty() && !model_->bestSolution()) return !hasLooked;
-  return fruitless <= std::min(share() * sofar, 0.5 + 0.1 * sofar) &&
+  return fruitless <= std::min(share() * sofar, 0.5 * SECOND + 0.1 * sofar) &&
          total <= (isRootDone ? MOST : WITHCUTS) * sofar;
 }
 
@@ -57,8 +57,8 @@ double IMPROVEMENT::share() const {
 }
 
 int IMPROVEMENT::solution(double& value, double* x) {
-  constexpr double PATIENCE = 2; // after a gain
-  const double start = model.effort, most = std::max(0.5, 0.2 * (start - begun));
+  constexpr double PATIENCE = 2 * SECOND; // after a gain
+  const double start = model.effort, most = std::max(0.5 * SECOND, 0.2 * (start - begun));
   if (model_->bestSolution() && model_->getMinimizationObjValue() < plan.value)
     plan = {{model_->bestSolution(), model_->bestSolution() + model_->getNumCols()},
             model_->getMinimizationObjValue()};
@@ -89,7 +89,7 @@ int IMPROVEMENT::solution(double& value, double* x) {
 bool IMPROVEMENT::improveOnce() {
   KIND& kind = nextKind();
   const double value = plan.value, begin = model.effort,
-               limit = std::max(patience, std::min(0.02 * (begin - begun), 0.5));
+               limit = std::max(patience, std::min(0.02 * (begin - begun), 0.5 * SECOND));
   const OUTCOME outcome = improve(kind, begin + limit);
   const double spent = model.effort - begin;
   constexpr double MEMORY = 0.9, LEAST = 5;
@@ -99,7 +99,7 @@ bool IMPROVEMENT::improveOnce() {
     kind.size = std::min((spent < 0.1 * limit ? 1.4 : 1.1) * kind.size,
                          std::max(30.0, 0.6 * model_->numberIntegers()));
   if (outcome == UNFINISHED && kind.size <= LEAST)
-    patience = std::min(2 * patience, 5.0); // it may have seen next to nothing
+    patience = std::min(2 * patience, 5 * SECOND); // it may have seen next to nothing
   if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, LEAST);
   return outcome == GAIN;
 }
@@ -274,7 +274,7 @@ IMPROVEMENT::OUTCOME IMPROVEMENT::improve(const KIND& kind, double limit) {
     else if (!isFree[j] && (kind.neighbourhood != WITHZEROS || x != 0))
       part.setColBounds(j, x, x);
   }
-  model.effort += 1e-7 * all.getNumElements(); // this, too, takes a while
+  model.effort += 1e-7 * SECOND * all.getNumElements(); // this, too, takes a while
 
   OsiPresolve presolve;
   std::unique_ptr<OsiSolverInterface> small(presolve.presolvedModel(part, 1e-8, true, 5));

@@ -61,7 +61,7 @@ private:
   KIND kinds[3] = {{TOGETHER}, {RELAXED}, {WITHZEROS}};
   PLAN plan; // the best
   unsigned rounds = 0;
-  double patience = 0.1; // effort that a round may take at least
+  double patience = 0.1 * SECOND; // effort that a round may take at least
   bool isRootDone = false, hasLooked = false;
   std::mt19937 random;
 };

@@ -212,6 +212,8 @@ struct CONFLICT {
 
 using CLOCK = std::chrono::steady_clock;
 
+constexpr double SECOND = 1.5e7; // the effort that a usual machine makes in one, about
+
 struct MODEL {
   int handle = 0, environment = 0;
   PARAMETERS parameters;
@@ -233,7 +235,7 @@ struct MODEL {
   int conflictOpen = 0, conflictDone = 0; // members to look at in the search for one, and steps done
   double conflictIterations = 0;
   double conflictEffort = 0;          // about the same on every machine
-  double effort = 0;                  // of Clp so far, about in seconds, and the same on every machine
+  double effort = 0;                  // of the solvers so far, the same on every machine
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
   std::vector<double> rowNumbers;     // that their lists use
   std::weak_ptr<EVALUATOR> evaluator; // the last one, while it is in use

@@ -283,8 +283,8 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
 
 // Proves what is asked for; all else is searched first, and proven or bettered if that takes little.
 void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 1.5e7; // about a second
-  constexpr int FEW = 300;         // steps of a search, which that has to be enough for
+  constexpr double LITTLE = SECOND;
+  constexpr int FEW = 300; // steps of a search, which that has to be enough for
   if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, nullptr, ENDLESS, result)) return;
   CONDITIONS written;
   const CONDITIONS* conditions = replaceConditions(model, problem, written) ? &written : nullptr;
