@@ -34,6 +34,8 @@ bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
 bool FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file; false: not all of it
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
+// The same, and all of it is in the file, or nothing: nobody adds lines behind half a one.
+[[nodiscard]] bool FPUTWHOLE(ENGINESTATE& state, int unit, std::string_view text);
 
 // Files that statements keep open, found again by their path: a model's includes and the text files that it
 // writes. CLOSEOPENFILES closes those behind the first `count`; false: the last of a text could not be

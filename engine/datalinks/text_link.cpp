@@ -189,7 +189,7 @@ int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTA
     if (unit == 0) return call.calc ? MSG_NOFILE : MSG_FILENOTOPENED;
     ADDOPENFILE(state, unit);
   }
-  for (const std::string& line : lines)
-    if (!(ended ? FPUTLINE(state, unit, line) : FPUTTEXT(state, unit, line))) return MSG_NOTWRITTEN;
-  return SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
+  std::string text;
+  for (const std::string& line : lines) (text += line) += ended ? "\n" : "";
+  return FPUTWHOLE(state, unit, text) && SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
 }
