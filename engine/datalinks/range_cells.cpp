@@ -26,13 +26,27 @@ RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool 
   if (before < 0 || before > *std::min_element(names->rows.begin(), names->rows.end())) return {};
   const bool grows = count == HUGECOUNT;
   if (!members.empty() && (grows || lastOf(names->rows) - before >= count)) return {};
-  RANGELINE line = {names->rows, names->height - before};
-  if (!members.empty()) {
-    line.places.clear();
-    for (int member : members) line.places.push_back(names->rows[member - 1]);
-  }
-  for (int& place : line.places) place -= before;
+  RANGELINE line = {{}, names->height - before};
+  std::vector<bool> chosen(names->rows.size(), members.empty());
+  for (int member : members) chosen[member - 1] = true;
+  for (size_t i = 0; i < chosen.size(); i++)
+    (chosen[i] ? line.places : line.others).push_back(names->rows[i] - before);
   return line;
+}
+
+enum PLACEKIND : char { GAP, SPARE, TAKEN };
+
+// What the first places of a line are: beside a gap, beside a name or behind them all, or those of elements.
+std::vector<PLACEKIND> kindsOf(const RANGELINE& line, int count) {
+  std::vector<PLACEKIND> kinds(count, GAP);
+  std::fill(kinds.begin() + std::min(line.end, count), kinds.end(), SPARE);
+  auto set = [&](const std::vector<int>& places, PLACEKIND kind) {
+    for (int place : places)
+      if (place < count) kinds[place] = kind;
+  };
+  set(line.others, SPARE);
+  set(line.places, TAKEN);
+  return kinds;
 }
 
 } // namespace
@@ -41,15 +55,19 @@ int RANGELINE::last() const {
   return lastOf(places);
 }
 
+int RANGELINE::lastName() const {
+  return others.empty() ? last() : std::max(last(), lastOf(others));
+}
+
 std::vector<int> RANGECELLS::order(int width, int height) const {
   std::vector<int> cells;
   for (int row : rows.places)
     for (int column : columns.places) cells.push_back(column < width ? row * width + column : HUGECOUNT);
-  std::vector<bool> named(std::max(rows.end, rows.last() + 1));
-  for (int row : rows.places) named[row] = true;
+  const std::vector<PLACEKIND> down = kindsOf(rows, height), across = kindsOf(columns, width);
   for (int row = 0; row < height; row++)
-    for (int column = row < rows.end ? columns.end : 0; column < width; column++)
-      if (row >= rows.end || named[row]) cells.push_back(row * width + column);
+    for (int column = 0; column < width; column++)
+      if (down[row] != GAP && across[column] != GAP && (down[row] == SPARE || across[column] == SPARE))
+        cells.push_back(row * width + column);
   return cells;
 }
 

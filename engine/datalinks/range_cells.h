@@ -11,10 +11,12 @@
 // Elements along the rows of a range, or along its columns; places count from 0.
 struct RANGELINE {
   std::vector<int> places;
-  int end = 0; // what lies from here on is beside no name
+  int end = 0;                  // what lies from here on is beside no name
+  std::vector<int> others = {}; // places beside names that a condition leaves out
 
   explicit operator bool() const { return end > 0; }
-  int last() const; // the last place of an element
+  int last() const;     // the last place of an element
+  int lastName() const; // of any name
 };
 
 struct RANGECELLS {

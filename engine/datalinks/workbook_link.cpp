@@ -314,8 +314,8 @@ int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
   const int height = clear ? range.rows : own.rows.last() + 1;
   patch.cells.assign(static_cast<size_t>(height) * range.columns, CELL::untouched());
   RANGECELLS filled = own; // blank cells behind the last name are no gap
-  filled.rows.end = std::min(filled.rows.end, own.rows.last() + 1);
-  filled.columns.end = std::min(filled.columns.end, own.columns.last() + 1);
+  filled.rows.end = std::min(filled.rows.end, own.rows.lastName() + 1);
+  filled.columns.end = std::min(filled.columns.end, own.columns.lastName() + 1);
   const std::vector<int> order = filled.order(range.columns, height);
   for (size_t i = 0; i < order.size(); i++)
     if (i < table.cells.size())

@@ -11,6 +11,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
 #include "engine/messages/message_text.h"
+#include "engine/messages/syntax_hint.h"
 #include "engine/session/look.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -129,6 +130,10 @@ void writeMessage(ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
   for (const std::string& line : MESSAGELINES(state, message.text)) writeWhole(state, unit, line);
   showView(state, unit, message.view);
+  if (error == MSG_SYNTAX && state.errors.ERRPOSKNOWN && state.text.MODELHIDDEN <= 0) {
+    const std::string hint = SYNTAXHINT(state, PLACEOF(state, state.errors.ERRARG[1]));
+    if (!hint.empty()) writeWhole(state, unit, "  " + hint);
+  }
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
 }

@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -37,6 +38,17 @@ QStringList inReadingOrder(const QDir& pages) {
 
 bool isNumber(const QString& text) {
   return !text.isEmpty() && text[0].isDigit();
+}
+
+// Of "How do I avoid subtours?" these: avoid, subtour.
+QStringList searchedWords(const QString& question) {
+  static const QRegularExpression asking(
+      R"(^((how|why|where|when|which|what(?! if)|do|does|is|are|can|i|to|a|an|the|my)\s+)+)",
+      QRegularExpression::CaseInsensitiveOption);
+  QStringList words = question.simplified().remove('?').remove(asking).split(' ', Qt::SkipEmptyParts);
+  for (QString& word : words)
+    if (word.size() > 3 && word.endsWith('s')) word.chop(1);
+  return words;
 }
 
 } // namespace
@@ -90,18 +102,53 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
 }
 
 QList<int> searchManual(const QList<ManualSection>& manual, const QString& words) {
-  const QStringList wanted = words.split(' ', Qt::SkipEmptyParts);
-  QList<int> found[4];
+  const QStringList wanted = searchedWords(words);
+  if (wanted.isEmpty()) return {};
+  QStringList escaped;
+  for (const QString& word : wanted) escaped << QRegularExpression::escape(word);
+  const QRegularExpression phrase("(?<!\\w)" + escaped.join("\\w*\\s+"),
+                                  QRegularExpression::CaseInsensitiveOption);
+
+  // The words as they were typed come first, then all of them anywhere, headings before texts, messages last.
+  enum Place { PHRASE_NAMED, PHRASE, ALL_NAMED, ALL, SOME };
+  struct Hit {
+    int section;
+    bool message;
+    Place place;
+    QList<int> held;
+    double weight = 0;
+  };
+  QList<Hit> hits;
+  QList<int> holders(wanted.size());
   for (int i = 0; i < manual.size(); i++) {
     const ManualSection& section = manual[i];
-    auto named = [&](const QString& word) { return section.heading.contains(word, Qt::CaseInsensitive); };
-    auto holds = [&](const QString& word) {
-      return named(word) || section.text.contains(word, Qt::CaseInsensitive);
-    };
-    if (wanted.isEmpty() || !std::all_of(wanted.begin(), wanted.end(), holds)) continue;
-    const bool inText = std::none_of(wanted.begin(), wanted.end(), named);
-    const bool message = isNumber(section.heading) && !isNumber(wanted[0]);
-    found[2 * message + inText] << i;
+    Hit hit{i, isNumber(section.heading) && !isNumber(wanted[0]), SOME, {}};
+    bool named = false;
+    for (int word = 0; word < wanted.size(); word++) {
+      const bool inHeading = section.heading.contains(wanted[word], Qt::CaseInsensitive);
+      named = named || inHeading;
+      if (!inHeading && !section.text.contains(wanted[word], Qt::CaseInsensitive)) continue;
+      hit.held << word;
+      holders[word]++;
+    }
+    if (hit.held.isEmpty()) continue;
+    if (hit.held.size() == wanted.size()) hit.place = named ? ALL_NAMED : ALL;
+    if (section.text.contains(phrase)) hit.place = PHRASE;
+    if (section.heading.contains(phrase)) hit.place = PHRASE_NAMED;
+    hits << hit;
   }
-  return found[0] + found[1] + found[2] + found[3];
+
+  // Where no section has all words, those with the rarest of them are nearest.
+  const bool whole = std::any_of(hits.begin(), hits.end(), [](const Hit& hit) { return hit.place != SOME; });
+  if (whole)
+    hits.removeIf([](const Hit& hit) { return hit.place == SOME; });
+  else
+    for (Hit& hit : hits)
+      for (int word : hit.held) hit.weight += 1.0 / holders[word];
+  std::stable_sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) {
+    return std::tuple(a.message, a.place, -a.weight) < std::tuple(b.message, b.place, -b.weight);
+  });
+  QList<int> found;
+  for (const Hit& hit : hits) found << hit.section;
+  return found;
 }

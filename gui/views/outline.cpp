@@ -1,7 +1,7 @@
 #include "gui/views/outline.h"
 
+#include <QApplication>
 #include <QContextMenuEvent>
-#include <QCoreApplication>
 #include <QFontDatabase>
 #include <QHeaderView>
 #include <QMenu>
@@ -181,16 +181,22 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
   connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
+  connect(&session(), &Session::freeChanged, this, &OutlineView::refreshIfDue, Qt::QueuedConnection);
 }
 
 // Later, as whoever has given it the focus doesn't expect to wait for the engine.
 void OutlineView::focusInEvent(QFocusEvent* event) {
   QTreeView::focusInEvent(event);
   if (event->reason() == Qt::PopupFocusReason) return;
-  auto unlessBusy = [this] {
-    if (session().isFree()) refresh();
-  };
-  QMetaObject::invokeMethod(this, unlessBusy, Qt::QueuedConnection);
+  isDue_ = true;
+  QMetaObject::invokeMethod(this, &OutlineView::refreshIfDue, Qt::QueuedConnection);
+}
+
+// While the engine works for somebody else, or a question stands that belongs to its work, the outline waits.
+void OutlineView::refreshIfDue() {
+  if (!isDue_ || !isVisible() || !session().isFree() || QApplication::activeModalWidget()) return;
+  isDue_ = false;
+  refresh();
 }
 
 // Keys that write belong to the text: whoever has opened the outline goes on writing there.

@@ -46,11 +46,13 @@ protected:
 
 private:
   bool isOpen() const { return parentWidget() != nullptr; } // somebody may close it while the engine works
+  void refreshIfDue();
   std::vector<OBJVIEWENTRY> readEntries();
 
   TextDocument& model_;
   OutlineModel* entries_;
-  std::string shown_; // the text whose entries stand here
+  std::string shown_;  // the text whose entries stand here
+  bool isDue_ = false; // it has got the focus and has to be refreshed
   bool refreshing_ = false;
 };
 

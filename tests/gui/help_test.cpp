@@ -67,6 +67,9 @@ private Q_SLOTS:
                     {"shadow price", "Reading the report"},
                     {"csv", "Text files (CSV)"},
                     {"unbounded", "Unbounded"},
+                    {"How do I avoid subtours?", "Round trips: the travelling salesman"},
+                    {"quantity discounts", "How to say it"},
+                    {"accept some gap", "Too slow"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);

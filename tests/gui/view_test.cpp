@@ -111,6 +111,19 @@ private Q_SLOTS:
     QTRY_VERIFY2(shown().contains("SCALARS"), qPrintable(shown()));
   }
 
+  void outlinesAsSoonAsTheEngineIsFree() {
+    start();
+    type("MAX = X; X <= 3; CALC: T = @TIME(); @WHILE( @TIME() #LT# T + 0.3: N = 1); ENDCALC");
+    connect(
+        &session(), &Session::freeChanged, this, [this] { pick("TALMO|Browser"); },
+        static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
+    TextDocument* solved = model();
+    pick("TALMO|Solve");
+    auto* outline = solved->findChild<OutlineView*>();
+    QVERIFY(outline);
+    QTRY_VERIFY(names(*outline->model()).join(' ').contains("SCALARS"));
+  }
+
   void solvesNothingForAnOutline() {
     start();
     const QString file = QDir::tempPath() + "/talmo-outline-test.txt";

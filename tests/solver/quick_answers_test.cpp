@@ -52,6 +52,23 @@ MIN = @SUM( B: C * X);
     {"the mean of many numbers", QS_OPTIMAL, 8192,
      R"(SETS: Z/1..16383/: E; ENDSETS
 MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},
+    {"a curve through many data, for which further starts are dear", QS_LOCALOPT, 83.45395,
+     R"(SETS: O/1..100000/: X, Y; ENDSETS
+CALC: R = 0.5; @FOR( O( I): R = @RAND( R); X( I) = 10 * I / @SIZE( O); Y( I) = 3 * @EXP( -(0.4 * X( I))) + 1 + 0.1 * (R - 0.5)); ENDCALC
+MIN = @SUM( O: (Y - A * @EXP( -(K * X)) - C) ^ 2); @FREE( A); @FREE( K); @FREE( C);
+INIT: A = 1; K = 1; C = 0; ENDINIT)"},
+    {"a fit of which the third column bends", QS_LOCALOPT, 0.4034353,
+     R"(SETS: N/1..100/; V/1..3/: X; ENDSETS
+MIN = 0.5 * @SUM( N( I): (@EXP( (-(@ABS( (25 + ((-50) * @LOG( I / 100)) ^ (2 / 3)) * 100 * I * X( 2)) ^ X( 3))) / X( 1)) - I / 100) ^ 2);
+@FOR( V: @FREE( X)); INIT: X = 5 2.5 0.15; ENDINIT)"},
+    {"charges of which two begin closer than digits tell", QS_LOCALOPT, 243.8128,
+     R"(SETS: Q/1..25/: X, Y, Z; QQ(Q,Q) | &1 #LT# &2; ENDSETS
+MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z( I) - Z( J)) ^ 2));
+@FOR( Q: X ^ 2 + Y ^ 2 + Z ^ 2 = 1; @FREE( X); @FREE( Y); @FREE( Z));)"},
+    {"charges on a sphere that all begin at one place", QS_LOCALOPT, 203.9302,
+     R"(SETS: Q/1..23/: X, Y, Z; QQ(Q,Q) | &1 #LT# &2; ENDSETS
+MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z( I) - Z( J)) ^ 2));
+@FOR( Q: X ^ 2 + Y ^ 2 + Z ^ 2 = 1; @FREE( X); @FREE( Y); @FREE( Z));)"},
 };
 
 } // namespace
@@ -64,7 +81,7 @@ TEST(Solver, TakesNoDetours) {
     engine.solve(model);
     EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 4 * PATIENCE);
     EXPECT_EQ(engine.state.solution.SOLSTATUS, status);
-    if (status == QS_OPTIMAL) {
+    if (status != QS_INFEASIBLE) {
       EXPECT_NEAR(engine.state.solution.OBJVALUE, optimum, 1e-6 * optimum);
     }
   }

@@ -255,6 +255,7 @@ bool GLOBALSEARCH::solveLinearly() {
     solveLinearInteger(apart, relaxation.withIntegers(), found);
     left -= found.simplexIterations;
     linearWork += found.simplexIterations;
+    model.effort += std::exchange(apart.effort, 0);
     const bool isSolved =
         !apart.stopCode && (found.status == STATUS_OPTIMAL || found.status == STATUS_INFEASIBLE);
     if (isSolved) isLeft = found.status == STATUS_OPTIMAL && found.bound < cutoff();
@@ -315,8 +316,9 @@ GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
 
 void GLOBALSEARCH::process(BOX box) {
   constexpr int REPEATS = 3;
-  constexpr double MUCH = 0.3;
+  constexpr double MUCH = 0.3, EFFORT = 1000; // apart from the simplex method's
   ++steps;
+  model.effort += EFFORT + simple.columns();
   if (!narrow(simple, box.bounds, cutoff(), ROUNDS)) return close(cutoff());
   relaxation.begin(box.start ? *box.start : WARMSTART());
   const double before = box.bound;
@@ -396,7 +398,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
     if (simple.needs[term.result]) term.eachColumn([&](int j) { isArgument[j] = true; });
   const double work = relaxation.iterations + MOSTWORK;
   relaxation.begin({});
-  for (int pass = 0; pass < PASSES && relaxation.iterations < work; ++pass) {
+  for (int pass = 0; pass < PASSES && relaxation.iterations < work && !isTired(); ++pass) {
     if (!relax(box, bestAll)) return false;
     if (std::isfinite(cutoff())) {
       CUT better;
@@ -407,7 +409,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
     }
     const BOUNDS old = box.bounds;
     for (int j = 0; j < simple.columns(); ++j)
-      if (isArgument[j] && !shrinkColumn(box, j)) return false;
+      if (isArgument[j] && !isTired() && !shrinkColumn(box, j)) return false;
     if (model.stopCode) return true;
     if (!narrow(simple, box.bounds, cutoff(), ROOTROUNDS)) return false;
     if (greatestLoss(old, box.bounds) < MUCH) break;

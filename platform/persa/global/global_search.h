@@ -42,10 +42,9 @@ public:
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
-  // The search ends there, too, or when it has taken as long as so many simplex iterations.
-  double mostWork = ENDLESS;
-  bool isTired() const { return work() >= mostWork; }
-  double work() const {
+  double mostEffort = ENDLESS; // of the model: the search ends there, too
+  bool isTired() const { return model.effort >= mostEffort; }
+  double work() const {                          // in simplex iterations that take as long
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
     return relaxation.iterations + linearWork + localWork + BOXWORK * steps + SEARCH * localSearches;
   }
@@ -115,10 +114,9 @@ private:
 
 struct CONDITIONS;
 
-// Solves a problem with proof, or comes as far as so much work leads, counted in simplex iterations.
+// Solves a problem with proof, or comes as far as so much effort leads.
 // `conditions`: what stands for the problem's own, if it has any; the result has their columns, too. False:
 // it has functions about which nothing can be proven.
-bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
-           RESULT& result);
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double effort, RESULT& result);
 
 } // namespace persa

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace persa {
 
@@ -15,11 +16,17 @@ std::span<const int> EVALUATOR::columns(int row) const {
   return {rowColumns.data() + at(row).column, size_t(after(row).column - at(row).column)};
 }
 
+double EVALUATOR::effortOfPoint() const {
+  return (1 + SLOPES + SECONDS) * (ROWEFFORT * double(length.size()) +
+                                   WORDEFFORT * std::accumulate(length.begin(), length.end(), 0.0));
+}
+
 bool EVALUATOR::isLinear(int row) const {
   return at(row).product == after(row).product && at(row).part == after(row).part;
 }
 
 ROWVALUE EVALUATOR::measured(int row, const double* x) {
+  count(row, 1);
   if (row < 0 && squares) return squares->measured(x);
   const ROW &begin = at(row), &end = after(row);
   const int* column = rowColumns.data() + begin.column;
@@ -36,6 +43,7 @@ ROWVALUE EVALUATOR::measured(int row, const double* x) {
 }
 
 bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
+  count(row, SLOPES);
   const ROW &begin = at(row), &end = after(row);
   const int count = end.column - begin.column, *column = rowColumns.data() + begin.column;
   if (row < 0 && squares) {
@@ -76,6 +84,7 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
   for (int row = -1; row < problem.rows(); ++row) {
     const double rowFactor = row < 0 ? objectiveFactor : factor[row];
     if (rowFactor == 0) continue;
+    count(row, SECONDS);
     const ROW &begin = at(row), &end = after(row);
     for (int i = begin.product; i < end.product; ++i)
       entry[products[i].pair] += rowFactor * products[i].value;

@@ -48,6 +48,10 @@ public:
   // Some row depends on a user's or random function, of which nothing is known but its values.
   bool isOpaque() const { return opaque; }
   bool hasBranches() const { return branches; }
+  // Whether slopes may change all of a sudden, as those of distances do at their end.
+  bool hasBends() const { return bends; }
+  // Of values and derivatives at one point.
+  double effortOfPoint() const;
   std::optional<bool> isConvex; // the problem, where it is feasible, but for its integers: once that is known
 
   // Second derivatives of objectiveFactor x objective + sum of factor[i] x row i: the lower triangle, entry k
@@ -117,6 +121,9 @@ private:
   void useSquares();
   void makeRoom();
   void findPairs();
+  // What is computed counts as effort: each row, and each term or word of its list; derivatives some times.
+  void count(int row, double times) { model.effort += times * (ROWEFFORT + WORDEFFORT * length[row + 1]); }
+  static constexpr double ROWEFFORT = 0.3, WORDEFFORT = 0.01, SLOPES = 2, SECONDS = 5;
   const ROW& at(int row) const { return rows[row + 1]; }
   const ROW& after(int row) const { return rows[row + 2]; }
   std::span<const int> columnsOf(const COLUMNSET& set) const {
@@ -151,6 +158,7 @@ private:
   const SQUARES* squares = nullptr; // what the objective's value and slopes come from; null: its terms
   std::vector<double> squareSlopes; // by column
   std::vector<ROW> rows;
+  std::vector<double> length; // of each row's terms and lists, the objective first
   std::vector<LINEARTERM> linearTerms;
   std::vector<PRODUCT> products;
   std::vector<FORMULA> formulas;
@@ -162,7 +170,7 @@ private:
   std::vector<double> numbers;              // by part
   std::vector<NODE> nodes;                  // by formula
   std::vector<int> arguments;
-  bool secondOrder = true, opaque = false, branches = false;
+  bool secondOrder = true, opaque = false, branches = false, bends = false;
 
   // The list being read: nodes with absolute numbers, and where each one's subtree begins.
   std::vector<NODE> listNodes;

@@ -54,6 +54,7 @@ void EVALUATOR::useSquares() {
   if (!problem.squares || std::ranges::count(problem.rowKind, LINEAR) < problem.rows()) return;
   squares = problem.squares.get();
   squareSlopes.resize(problem.columns());
+  length[0] += squares->terms.nonzeros();
 }
 
 std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& problem) {
@@ -61,6 +62,15 @@ std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& proble
   if (!last || &last->problem != &problem || &last->model != &model)
     model.evaluator = last = std::make_shared<EVALUATOR>(model, problem);
   return last;
+}
+
+// Whether the function's slopes change little by little. Others may bend or jump, as a distance does at its
+// end.
+static bool isSmooth(int opcode) {
+  constexpr int SMOOTH[] = {SC_PLUS, SC_MINUS, SC_NEGATE, SC_MULTIPLY, SC_DIVIDE, SC_SQR,  SC_POWER,
+                            SC_EXP,  SC_LN,    SC_LOG10,  SC_LOGB,     SC_SIN,    SC_COS,  SC_TAN,
+                            SC_ATAN, SC_SINH,  SC_COSH,   SC_TANH,     SC_PSN,    SC_ASINH};
+  return std::ranges::find(SMOOTH, opcode) != std::end(SMOOTH);
 }
 
 // Reads a list as nodes, each behind its arguments. What has no variables in it becomes a number.
@@ -122,6 +132,9 @@ void EVALUATOR::readList(int list) {
     branches |= HASTRAIT(opcode, STEPS | JUMPS);
     const bool chooses = HASTRAIT(opcode, CHOOSES);
     auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
+    auto isRoot = [&](double power) { return power != std::round(power); };
+    bends |=
+        !isSmooth(opcode) || (opcode == SC_POWER && isNumber(1) && isRoot(listNodes[argument[1]].number));
     const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE ||
                             (opcode == SC_MULTIPLY && (isNumber(0) || isNumber(1)));
     const NODE node{short(opcode), chooses, isStraight, count, int(listArguments.size()), 0, 0};
@@ -265,6 +278,9 @@ void EVALUATOR::closeRow(const ROW& row) {
   std::stable_sort(parts.begin() + row.part, parts.end(),
                    [](const PART& a, const PART& b) { return a.formula < b.formula; });
   rows.push_back(row);
+  double size = double(linearTerms.size() - row.linear + products.size() - row.product);
+  for (size_t i = row.part; i < parts.size(); ++i) size += formulas[parts[i].formula].nodes;
+  length.push_back(size);
 }
 
 void EVALUATOR::findPairs() {

@@ -5,13 +5,14 @@
 
 namespace persa {
 
-constexpr double EXACT = 1e-9; // by which rows may be missed
+constexpr double EXACT = 1e-9;    // by which rows may be missed
+constexpr double STEEPEST = 1e10; // slope with which the linear solver comes to an end
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
-  constexpr double MOST = 2000, MUCH = 1.2e5; // planes; for all columns
-  constexpr int FEW = 40;                     // for each step, as long as these lead on
+  constexpr double MUCH = 1e7;
+  constexpr int FEW = 40; // planes for each step, as long as these lead on
   for (double x : found.x) size = std::max(size, std::abs(x));
-  planesLeft = int(std::min(MOST, MUCH / problem.columns()));
+  mostEffort = std::min(model.effort + MUCH, program.mostEffort);
   for (int most : {FEW, 20 + 3 * problem.columns()}) {
     for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10)
       while (step(found, reach, most))
@@ -31,7 +32,7 @@ bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
   found.pull.clear();
   if (!touch(found, found.x, reach)) return false;
   RESULT lowest;
-  for (int i = 0; i < most && --planesLeft > 0 && !mustStop(model, 0); ++i) {
+  for (int i = 0; i < most && model.effort < mostEffort && !mustStop(model, 0); ++i) {
     constexpr unsigned char OPEN = 1; // Clp's status of a row that doesn't hold, as new ones don't
     if (i > 0) lowest.basis.resize(planes.columns() + planes.rows(), OPEN);
     solveLinear(model, planes, 0, lowest);
@@ -88,14 +89,15 @@ void BUNDLE::begin(const SEARCHRESULT& found, double reach) {
 }
 
 // Adds the planes that touch at x. None may say that the point itself is worse than it is: where functions
-// bend the other way, they would. False: something has no slope there.
+// bend the other way, they would. False: something has no slope there, or one that is too steep.
 bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach) {
   const bool isFirst = origin.empty();
   for (int row = -1; row < problem.rows(); ++row) {
     const char type = row >= 0 ? problem.rowType[row] : problem.sense > 0 ? 'L' : 'G';
     if (type == 'N' || (!isFirst && (type == 'E' || program.evaluator.isLinear(row)))) continue;
     const auto slopes = program.evaluator.slopesOf(row, x);
-    if (!slopes) return false;
+    auto isSteep = [](const MATRIX::ENTRY& slope) { return std::abs(slope.value) > STEEPEST; };
+    if (!slopes || std::ranges::any_of(*slopes, isSteep)) return false;
     double there = program.evaluator.value(row, x.data()); // the plane's value at the point
     for (auto [column, slope] : *slopes) there += slope * (found.x[column] - x[column]);
     const double known = row < 0 ? found.objective : program.evaluator.value(row, found.x.data());

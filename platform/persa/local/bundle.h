@@ -25,7 +25,7 @@ private:
   LOCALSEARCH& search;
   PROGRAM& program;
   double size = 1; // of the point
-  int planesLeft = 0;
+  double mostEffort = 0;
   PROBLEM planes;          // of steps in units of the reach; the last column is the objective's
   std::vector<int> origin; // by row of the planes: the problem's; -1 the objective
 };

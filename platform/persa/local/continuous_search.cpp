@@ -105,17 +105,18 @@ public:
   }
 
   bool eval_f(int, const double* x, bool, double& value) override {
-    value = program.problem.sense * program.objective(x);
+    value = factor == 0 ? 0 : factor * program.objective(x);
     return goOn() && std::isfinite(value);
   }
 
   bool eval_grad_f(int columns, const double* x, bool, double* gradient) override {
     point.assign(x, x + program.problem.columns());
+    std::fill_n(gradient, columns, 0.0);
+    if (factor == 0) return goOn();
     auto entries = program.evaluator.columns(-1);
     buffer.resize(entries.size());
     if (!program.gradient(-1, x, buffer.data())) return false;
-    std::fill_n(gradient, columns, 0.0);
-    for (size_t k = 0; k < entries.size(); ++k) gradient[entries[k]] = program.problem.sense * buffer[k];
+    for (size_t k = 0; k < entries.size(); ++k) gradient[entries[k]] = factor * buffer[k];
     return goOn();
   }
 
@@ -151,7 +152,7 @@ public:
     }
     buffer.assign(program.problem.rows(), 0);
     for (int i = 0; i < rows; ++i) buffer[solved[i]] = lambda[i];
-    return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
+    return evaluator.hessian(x, factor * objectiveFactor, buffer.data(), value) && goOn();
   }
 
   void finalize_solution(Ipopt::SolverReturn, int, const double* x, const double* lowerZ,
@@ -173,6 +174,7 @@ public:
                              double infeasibility, double, double, double, double, double, double, int,
                              const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
     result.iterations = iterations;
+    program.model.effort += program.effortOfAlgebra();
     PROGRESS& progress = program.model.progress;
     progress.iterations = program.iterationsBefore + iterations;
     if (mode == Ipopt::RegularMode) {
@@ -182,22 +184,26 @@ public:
     const bool feasible = infeasibility <= program.tolerance();
     if (!feasible && infeasibility < 0.999 * leastInfeasibility) {
       leastInfeasibility = infeasibility;
-      lastGain = iterations;
+      waited = 0;
     }
     if (feasible && mode == Ipopt::RegularMode &&
         objective < bestObjective - LASTDIGITS * std::max(1.0, std::abs(bestObjective))) {
       bestObjective = objective;
       bestPoint = point;
-      lastGain = iterations;
+      waited = 0;
     }
-    isStuck = iterations - lastGain >= (program.evaluator.hasBranches() ? PATIENCEATJUMPS : PATIENCE);
-    isUnbounded = feasible && iterations % 25 == 24 && program.improvesForever(point);
-    return goOn() && !isStuck && !isUnbounded;
+    // On its usual way a search may gain feasibility late.
+    constexpr double SLOWLY = 0.3;
+    waited += !feasible && mode == Ipopt::RegularMode ? SLOWLY : 1;
+    isStuck = waited > (program.evaluator.hasBranches() ? PATIENCEATJUMPS : PATIENCE);
+    isUnbounded = factor != 0 && feasible && iterations % 25 == 24 && program.improvesForever(point);
+    isTired = program.model.effort > program.mostEffort;
+    return goOn() && !isStuck && !isTired && !isUnbounded;
   }
 
   // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
   // that for thousands of iterations, above all where a function bends or jumps.
-  bool isStuck = false, isUnbounded = false;
+  bool isStuck = false, isTired = false, isUnbounded = false;
   // Where there are as many equations as open columns, Ipopt looks for any point that solves them. But they
   // may repeat each other, or say nothing. With a spare column, which stands in no row, it minds the
   // objective.
@@ -210,7 +216,7 @@ private:
     const PROBLEM& problem = program.problem;
     auto isOpen = [&](int j) { return program.lower[j] < program.upper[j]; };
     auto isEquation = [&](int row) { return problem.rowType[row] == 'E'; };
-    return !hasSpare && std::ranges::any_of(program.evaluator.columns(-1), isOpen) &&
+    return !hasSpare && factor != 0 && std::ranges::any_of(program.evaluator.columns(-1), isOpen) &&
            std::ranges::count_if(solved, isEquation) ==
                std::ranges::count_if(std::views::iota(0, problem.columns()), isOpen);
   }
@@ -255,10 +261,11 @@ private:
   PROGRAM& program;
   SEARCHRESULT& result;
   const SEARCHRESULT* const from;
-  const std::vector<int> solved;     // rows
+  const std::vector<int> solved;                                     // rows
+  const double factor = program.hasGoal ? program.problem.sense : 0; // of the objective
   std::vector<double> buffer, point; // point: the last one that a step was taken to
   double leastInfeasibility = INFINITE, bestObjective = INFINITE;
-  int lastGain = 0;
+  double waited = 0; // for a gain
 };
 
 // The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the system gets
@@ -314,8 +321,11 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
-  if (program.problem.columns() + program.jacobianSize > LONG)
-    options.SetIntegerValue("mumps_pivot_order", 0);
+  // Of very long ones, a column that stands in every row, as the length of a step, would fill the rest.
+  constexpr double VERYLONG = 50'000;
+  constexpr int BYROWS = 0, BYPARTS = 5; // the linear solver's ways to order them
+  const double size = program.problem.columns() + program.jacobianSize;
+  if (size > LONG) options.SetIntegerValue("mumps_pivot_order", size > VERYLONG ? BYPARTS : BYROWS);
   if (way.staysClose)
     for (const char* distance : {"bound_push", "bound_frac", "slack_bound_push", "slack_bound_frac"})
       options.SetNumericValue(distance, 1e-9);
@@ -337,11 +347,11 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
   if (program.model.stopCode) return OUT_STOPPED;
   if (adapter.isUnbounded) return OUT_UNBOUNDED;
   OUTCOME outcome = outcomeOf(status);
-  if (adapter.isStuck) {
-    outcome = adapter.bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
-    if (outcome == OUT_FAILED) result.x = adapter.bestPoint;
+  if (adapter.isStuck || adapter.isTired) {
+    outcome = adapter.bestPoint.empty() && !adapter.isTired ? OUT_INFEASIBLE : OUT_FAILED;
+    if (!adapter.bestPoint.empty()) result.x = adapter.bestPoint;
   }
-  if (outcome == OUT_INFEASIBLE || result.x.empty()) return outcome;
+  if (outcome == OUT_INFEASIBLE || result.x.empty() || !program.hasGoal) return outcome;
   return program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 

@@ -31,7 +31,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
   if (found.outcome == OUT_UNBOUNDED) return found;
-  const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
+  const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found) && program.evaluator.hasBends();
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
   // A long first step may end in another valley, worse than where the search began.
@@ -95,7 +95,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     found.iterations += next.iterations;
     if (next.x.empty() || model.stopCode) break;
     measure(next);
-    if (next.outcome == OUT_FAILED && isFeasible(next)) walkOn(next);
+    if (next.outcome == OUT_FAILED && isFeasible(next) && program.evaluator.hasBends()) walkOn(next);
     if (next.outcome == OUT_UNBOUNDED) {
       found = std::move(next);
       return;
@@ -108,7 +108,10 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     if (wasFeasible && gain <= SAME) break;
   }
   if (!isFeasible(found) || model.stopCode) return;
-  if (leftToGain(found) <= SETTLED * sizeOfObjective(found)) found.outcome = OUT_SOLVED;
+  const double left = leftToGain(found) / sizeOfObjective(found);
+  if (left <= SETTLED) found.outcome = OUT_SOLVED;
+  // In units in which all is steep, no slope seems to be one.
+  if (left > 1 && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
@@ -131,7 +134,9 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
     return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
            MUCHCHANGE * std::max(1.0, before.size);
   };
-  return steep.empty() || (program.followRows(held) && isSame(-1) && std::ranges::all_of(steep, isSame));
+  if (steep.empty()) return true;
+  if (!program.followRows(held) && !program.followAllRows(held = found.x)) return false;
+  return isSame(-1) && std::ranges::all_of(steep, isSame);
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.

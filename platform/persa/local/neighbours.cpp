@@ -51,6 +51,39 @@ NEIGHBOURS::MOVE NEIGHBOURS::bestMove(int step) {
   return best;
 }
 
+// Moves whole numbers of a wide range, one or two at a time, by steps that double as long as they gain:
+// single steps would never come to the best of millions.
+bool NEIGHBOURS::leap(SEARCHRESULT& found) {
+  constexpr double WIDE = 1000, MUCH = 3e6;
+  constexpr size_t FEW = 30;
+  std::vector<int> wide;
+  for (int j : columns)
+    if (problem.isInteger(j) && program.upper[j] - program.lower[j] > WIDE) wide.push_back(j);
+  if (wide.empty() || wide.size() > FEW) return false;
+  const double before = problem.sense * found.objective, most = program.model.effort + MUCH;
+  double least = before;
+  auto isBetter = [&](int a, double by, int b, double other) {
+    x = found.x;
+    x[a] += by;
+    if (b != a) x[b] += other;
+    const double value = problem.sense * program.objective(x.data());
+    if (!(value < least - SAME * std::max(1.0, std::abs(least)))) return false;
+    if (!(program.violation(x.data()) <= program.tolerance())) return false;
+    least = value;
+    found.x = x;
+    return true;
+  };
+  for (double step = 1; step >= 1 && program.model.effort < most && !mustStop(program.model, 0);) {
+    bool gains = false;
+    for (int a : wide)
+      for (int b : wide)
+        for (double by : {step, -step}) gains |= isBetter(a, by, b, -by);
+    step *= gains ? 2 : 0.5;
+  }
+  search.measure(found);
+  return least < before;
+}
+
 bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
   constexpr double MUCH = 2e8; // terms, some tenths of a second
   constexpr int FAR = 100;     // gains: many more may be a way without an end
@@ -63,6 +96,7 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
     if (problem.isInteger(j)) next.x[j] = std::round(next.x[j]);
   search.measure(next);
   if (!search.isFeasible(next)) return false;
+  const bool hasLeapt = leap(next);
   known = next.x;
   double least = problem.sense * next.objective;
   std::ranges::fill(staysUntil, 0);
@@ -96,7 +130,7 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
     last = step + 1; // another way begins here
     ++gains;
   }
-  if (gains == 0) return false;
+  if (gains == 0 && !hasLeapt) return false;
   next.x = known;
   search.measure(next);
   next.hasDuals = false;

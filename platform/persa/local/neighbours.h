@@ -21,6 +21,7 @@ private:
   };
   double missOf(int row);
   MOVE bestMove(int step);
+  bool leap(SEARCHRESULT& found);
 
   LOCALSEARCH& search;
   PROGRAM& program;

@@ -51,11 +51,13 @@ public:
   std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
   LARGELIST<double> lowest, highest;       // the problem's bounds, with what the linear rows imply
   int jacobianSize = 0;
-  double iterationsBefore = 0; // of earlier searches
-  int mostIterations = 3000;   // of one search
-  double leeway = 0;           // by which the solver may miss every row
-  bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
-  bool isConvexForm = false;   // the problem is known to be one
+  double iterationsBefore = 0;  // of earlier searches
+  int mostIterations = 3000;    // of one search
+  double mostEffort = HUGE_VAL; // of the model: then searches give up
+  bool hasGoal = true;          // or else searches are for any feasible point
+  double leeway = 0;            // by which the solver may miss every row
+  bool isExact = false;         // allows no more than a search can do, whatever the model's tolerance
+  bool isConvexForm = false;    // the problem is known to be one
 
   // The place next to x that the column may take.
   double within(int column, double x) const {
@@ -69,6 +71,12 @@ public:
   // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
   // these.
   bool gradient(int row, const double* x, double* derivative);
+  // What a step of a search costs but for the functions, and with them.
+  double effortOfAlgebra() const {
+    constexpr double STEP = 2000, ENTRY = 5;
+    return STEP + ENTRY * double(problem.columns() + jacobianSize + evaluator.hessianRow.size());
+  }
+  double effortOfStep() const { return effortOfAlgebra() + evaluator.effortOfPoint(); }
   bool hasLinearRows() const { return std::ranges::count(problem.rowKind, LINEAR) == problem.rows(); }
   bool usesDifferences() const { return model.parameters.whole(PAR_DERIVATIVES) != 0; }
   bool hasHessian() const { return evaluator.hasHessian() && !usesDifferences(); }
@@ -94,6 +102,8 @@ public:
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
   // can't. `digits`: of a row's terms, that it may be missed by.
   bool followRows(std::vector<double>& x, int fixed = -1, double digits = 1e-9);
+  // The same by steps for all rows together, where they share columns: takes longer, and finds more.
+  bool followAllRows(std::vector<double>& x);
   // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones
   // are, as a logarithm has no end next to 0.
   bool hasNoEnd(const std::vector<double>& x) { return improvesForever(x) || fallsIntoPole(x); }
@@ -106,6 +116,7 @@ public:
   bool closesInForever() const;
 
 private:
+  bool holds(int row, const std::vector<double>& x, double digits = 1e-9);
   bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
   std::optional<bool> knownEnd, knownRay;

@@ -42,17 +42,18 @@ class PROVER {
 public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
 
-  // `written`: what the simple terms stand for. `mostWork`: in simplex iterations.
-  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM terms, double mostWork,
+  // `written`: what the simple terms stand for. `effort`: that it may take.
+  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM terms, double effort,
          CHECK isTrue)
       : model(model), problem(searches.problem), result(searches.result), written(written),
-        mostWork(mostWork), isTrue(std::move(isTrue)), searches(searches), program(searches.local.program),
-        asked(program), neighbours(searches.local) {
+        mostEffort(model.effort + effort), isTrue(std::move(isTrue)), searches(searches),
+        program(searches.local.program), asked(program), neighbours(searches.local) {
     take(std::move(terms));
   }
 
   void run() {
     program.isExact = true;
+    program.mostEffort = mostEffort;
     if (!chooseUnits() || !search(simple) || !searchFarther()) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
@@ -122,15 +123,15 @@ private:
     constexpr struct {
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
-    constexpr int LATER = 3; // what is proven sooner needs no better point
-    constexpr int FASTER = 3;
+    constexpr int LATER = 3;     // what is proven sooner needs no better point
     constexpr int STEPS = 20;    // to neighbours, for each box
     constexpr int FEWSTEPS = 20; // of branches, when no box has led to whole numbers yet
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
-    hasBranched = false;
+    branches = {};
+    begun = model.effort;
     tree->isTrue = isTrue;
-    tree->mostWork = mostWork;
+    tree->mostEffort = mostEffort;
     if (!searches.best.x.empty()) tree->offer(searches.best);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (searches.isInteger && tree->best.x.empty()) {
@@ -151,13 +152,13 @@ private:
         }
       }
       improve(STEPS * boxes);
-      if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
+      if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch())) break;
     }
-    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
-      steps = std::min(steps, INT_MAX / FASTER) * FASTER;
+    while (tree->open() > 0 && runBoxes(1000) && !branch()) {
+    }
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode)
       searchBranches(FEWSTEPS);
-    if (mostWork == ENDLESS) program.mostIterations = mostIterations;
+    if (mostEffort == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
 
@@ -191,14 +192,12 @@ private:
   // Until several turns have ended at the best point, and as often as the caller wants.
   void alternate() {
     constexpr int MOST = 100, ENOUGH = 5;
-    constexpr double MUCH = 5e5;
-    const double most = program.iterationsBefore + MUCH / (problem.columns() + program.jacobianSize);
+    constexpr double MUCH = 1e7;
+    const double most = model.effort + MUCH;
     ALTERNATION alternation(model, problem, searches.local);
     int seed = 1, asGood = 0;
     const int starts = model.parameters.whole(PAR_STARTS);
-    auto isDue = [&](int i) {
-      return i < starts || (i < MOST && asGood < ENOUGH && program.iterationsBefore < most);
-    };
+    auto isDue = [&](int i) { return i < starts || (i < MOST && asGood < ENOUGH && model.effort < most); };
     for (int i = 0; isDue(i) && !model.stopCode; ++i) {
       searches.setStart();
       const SEARCHRESULT found = alternation.run(seed);
@@ -237,29 +236,43 @@ private:
 
   // Boxes may stop short of whole numbers that a few branches find, where other columns have to follow them.
   void lookOn() {
-    constexpr double MOST = 100, MUCH = 1e5; // steps, of all sizes
+    constexpr double MOST = 100, MUCH = 5e5; // steps; effort, if each took one of Ipopt
     const bool isMixed = searches.isInteger && std::ranges::count(problem.columnType, 'C') > 0;
     if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
-    const int steps = int(std::min(MOST, MUCH / (problem.columns() + program.jacobianSize)));
+    const int steps = int(std::min(MOST, MUCH / program.effortOfStep()));
     const double before = tree->bestValue;
     searchBranches(steps);
     if (tree->bestValue < before) tree->run(steps); // that may be the proof
   }
 
-  // Where a convex problem has long products, boxes say little of it. True: the branches are the proof.
-  bool branch(int mostSteps) {
-    if (!searches.isInteger || !searches.isConvex || hasBranched || model.stopCode ||
+  // Where a convex problem has long products, boxes say little of it. Branches get a share of the time, and a
+  // large one while they know more. They begin anew each time, so next time has to be worth it. True: they
+  // are the proof.
+  bool branch() {
+    constexpr double FIRST = 10, FASTER = 2; // steps, times as many
+    constexpr double LARGE = 3, SMALL = 0.3; // next to the effort for all else
+    if (!searches.isInteger || !searches.isConvex || branches.areDone || model.stopCode ||
         program.closesInForever() || !isTaken(SHORTCUT::BRANCHING))
       return false;
-    const SEARCHRESULT found = searchBranches(mostSteps);
-    hasBranched = found.steps < mostSteps;
-    if (model.stopCode || !hasBranched || !found.isExact || tree->best.x.empty()) return false;
+    const double share = branches.bound > tree->bound() ? LARGE : SMALL;
+    const double left = share * (model.effort - begun - branches.effort) - branches.effort;
+    const double steps = branches.last == 0 ? FIRST : std::min(1e9, left / branches.effort * branches.steps);
+    if (steps < FASTER * branches.last) return false;
+    const double before = model.effort;
+    const SEARCHRESULT found = searchBranches(int(steps));
+    branches.effort += model.effort - before;
+    branches.steps += found.steps;
+    branches.last = steps;
+    branches.areDone = found.steps < int(steps);
+    branches.bound = found.hasBound ? problem.sense * found.bound : -ENDLESS;
+    if (model.stopCode || !branches.areDone || !found.isExact || tree->best.x.empty()) return false;
     tree->endAt(found.hasBound ? std::min(problem.sense * found.bound, tree->bestValue) : tree->bestValue);
     return true;
   }
 
   void conclude() {
     constexpr int MANYSTEPS = 20000;
+    program.mostEffort = ENDLESS;
     lookOn();
     improve(MANYSTEPS);
     const bool isProven = tree->isProven() && tree->isNothingBeyond();
@@ -309,25 +322,30 @@ private:
   RESULT& result;
   const PROBLEM& written;
   SIMPLEPROBLEM simple;
-  const double mostWork;
+  const double mostEffort; // of the model
   const CHECK isTrue;
   MULTISTART& searches;
   PROGRAM& program;
   const KEPTBOUNDS asked; // those that have prices
   NEIGHBOURS neighbours;
   std::optional<GLOBALSEARCH> tree;
-  bool hasBranched = false; // to the end: more steps would lead nowhere else
+  struct {
+    double effort = 0, steps = 0, last = 0; // of all, of the last time
+    double bound = -ENDLESS;
+    bool areDone = false; // to the end: more steps would lead nowhere else
+  } branches;
+  double begun = 0; // the model's effort when boxes did
   // With whole numbers, what other problems get as starts: for better points, not for a first one.
   const double patience = std::max(1, model.parameters.whole(PAR_STARTS));
 };
 
 } // namespace
 
-bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double effort,
            RESULT& result) {
   const PROBLEM& written = conditions ? conditions->closed : problem;
   // A fit to many data has few columns, and yet each step takes long.
-  const size_t mostTerms = conditions || mostWork == ENDLESS ? MOSTTERMS : 150;
+  const size_t mostTerms = conditions || effort == ENDLESS ? MOSTTERMS : 150;
   std::optional<SIMPLEPROBLEM> simple =
       withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), {}, mostTerms);
   if (!simple) return false;
@@ -337,7 +355,7 @@ bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, d
     return !conditions || original.confirms(found.x, found.objective);
   };
   MULTISTART searches(model, conditions ? conditions->strict : problem, result, true);
-  PROVER(model, searches, written, std::move(*simple), mostWork, isTrue).run();
+  PROVER(model, searches, written, std::move(*simple), effort, isTrue).run();
   return true;
 }
 

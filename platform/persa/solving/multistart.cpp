@@ -56,18 +56,24 @@ bool MULTISTART::search(int upTo) {
     setStart();
     // With a good point in hand, no later search need wander about for long.
     constexpr int LATER = 300;
+    constexpr double LITTLE = 1e6;
+    const double mostEffort = program.mostEffort;
+    if (succeeded) program.mostEffort = std::min(mostEffort, model.effort + std::max(LITTLE, effortOfFirst));
     const int most = std::exchange(program.mostIterations, succeeded ? std::min(LATER, program.mostIterations)
                                                                      : program.mostIterations);
     SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
                          : number == 0 ? searchNearby()
                                        : local.search();
-    if (!isInteger && tellsInfeasible && found.outcome == OUT_INFEASIBLE) doubtInfeasible(found);
+    const bool isLost = number > 0 && !local.isFeasible(best) && !local.isFeasible(found);
+    if (!isInteger && (isLost || (tellsInfeasible && found.outcome == OUT_INFEASIBLE))) searchFeasible(found);
     program.mostIterations = most;
+    program.mostEffort = mostEffort;
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
     result.nonlinearIterations = program.iterationsBefore;
     const OUTCOME outcome = found.outcome;
+    if (!succeeded) effortOfFirst = model.effort - begun;
     succeeded |= outcome == OUT_SOLVED && local.isFeasible(found);
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
@@ -111,17 +117,12 @@ SEARCHRESULT MULTISTART::searchNearby() {
   return first;
 }
 
-// An objective without an end may draw a search away from all points that there are. Only a search without
-// one tells that a convex problem has none.
-void MULTISTART::doubtInfeasible(SEARCHRESULT& found) {
-  PROBLEM without = problem;
-  std::ranges::fill(without.cost, 0);
-  without.objectiveKind = LINEAR;
-  without.objectiveNonlinear.clear();
-  std::erase_if(without.quadratics, [](const QUADTERM& term) { return term.row < 0; });
-  PROGRAM rows(model, without);
-  rows.start = program.start;
-  const SEARCHRESULT any = searchContinuous(rows);
+// An objective may draw a search away from all points that there are, above all one without an end. Only a
+// search without one tells that a convex problem has none; what it finds is the next start.
+void MULTISTART::searchFeasible(SEARCHRESULT& found) {
+  program.hasGoal = false;
+  const SEARCHRESULT any = searchContinuous(program);
+  program.hasGoal = true;
   found.iterations += any.iterations;
   if (any.x.empty() || model.stopCode || !(program.violation(any.x.data()) <= program.allowed())) return;
   program.start = any.x;
@@ -144,9 +145,9 @@ void MULTISTART::take(SEARCHRESULT found) {
 }
 
 bool MULTISTART::isWorthwhile() const {
-  constexpr double LITTLE = 30000;
-  const double size = problem.columns() + program.jacobianSize;
-  return isGlobal && !isInteger && asGood < 10 && number < 200 && program.iterationsBefore * size < LITTLE;
+  constexpr double LITTLE = 1e7, SHARE = 0.2; // a short proof needs time for itself
+  const double most = std::min(LITTLE, SHARE * (program.mostEffort - begun));
+  return isGlobal && !isInteger && asGood < 10 && number < 200 && model.effort - begun < most;
 }
 
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible
@@ -276,15 +277,15 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
 // best point gets better without one column after another. What has left stays away.
 void MULTISTART::leaveCharges() {
-  constexpr double MUCH = 200000;
-  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  constexpr double MUCH = 3e6;
+  const double most = model.effort + MUCH;
   const KEPTBOUNDS kept(program);
   for (bool gained = true; gained;) {
     gained = false;
     for (int j = 0; j < problem.columns(); ++j) {
       const double low = program.lower[j], high = program.upper[j];
       if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
-      if (model.stopCode || program.iterationsBefore + best.iterations > most) break;
+      if (model.stopCode || model.effort > most) break;
       program.start = best.x;
       program.start[j] = program.upper[j] = low;
       const SEARCHRESULT found = local.search();

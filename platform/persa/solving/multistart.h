@@ -48,7 +48,7 @@ public:
 private:
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
-  void doubtInfeasible(SEARCHRESULT& found);
+  void searchFeasible(SEARCHRESULT& found);
   void mirror();
   void followEquations();
   void draw(int& seed, double powers);
@@ -66,7 +66,9 @@ private:
   const bool tellsInfeasible; // a search does; of linear rows a linear solver knows better
   const int starts;
   const bool isGlobal;
-  int number = 0; // of the next search
+  const double begun = model.effort;
+  double effortOfFirst = 0; // good point
+  int number = 0;           // of the next search
   bool haveBest = false, succeeded = false;
   int asGood = 0; // searches that ended as well as the best one
 };

@@ -283,13 +283,14 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
 
 // Proves what is asked for; all else is searched first, and proven or bettered if that takes little.
 void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 2e4, MORE = 3e4;
+  constexpr double LITTLE = 1.5e7; // about a second
+  constexpr int FEW = 300;         // steps of a search, which that has to be enough for
   if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, nullptr, ENDLESS, result)) return;
   CONDITIONS written;
   const CONDITIONS* conditions = replaceConditions(model, problem, written) ? &written : nullptr;
   PROGRAM program(model, problem);
-  auto proveOpen = [&](double mostWork, RESULT& found) {
-    return prove(model, problem, conditions, mostWork, found) &&
+  auto proveOpen = [&](double effort, RESULT& found) {
+    return prove(model, problem, conditions, effort, found) &&
            (!conditions || restoreExtended(program, found));
   };
   if (conditions && wantsProof(model) && !conditions->isHard && proveOpen(ENDLESS, result)) return;
@@ -305,10 +306,11 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
                                 ? isOpen(result) || result.status == STATUS_NUMERR
                                 : isOpen(result) && problem.columns() <= SMALLPROOF;
   if (!isWorthwhile || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
+  if (FEW * program.effortOfStep() > LITTLE) return;
   const std::vector<double> start = model.start;
   if (result.hasPoint) model.start = result.x;
   RESULT proof;
-  const bool isUseful = proveOpen(conditions ? MORE : LITTLE, proof) && isAsGood(problem, proof, result);
+  const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(problem, proof, result);
   model.start = start;
   if (!isUseful) return;
   if (result.hasPoint && isOpen(proof)) proof.status = result.status;

@@ -158,10 +158,10 @@ private:
   // The optimum by boxes alone: next to such a point local searches find no way. INFINITE: nothing is
   // feasible.
   double bestOf(const PROBLEM& stepped) {
-    constexpr double MUCH = 1e5, MUCHINALL = 4e5;
+    constexpr double MUCH = 5e5, MUCHINALL = 2e6;
     constexpr int MOSTITERATIONS = 10;
     constexpr size_t MANYTERMS = 150;
-    if (work > MUCHINALL) return NAN;
+    if (model.effort > begun + MUCHINALL) return NAN;
     std::optional<SIMPLEPROBLEM> simple =
         withSimpleTerms(stepped, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
     if (!simple) return NAN;
@@ -169,11 +169,9 @@ private:
     LOCALSEARCH local(model, stepped);
     local.program.isExact = true;
     local.program.mostIterations = MOSTITERATIONS;
-    const int columns = simple->columns();
     GLOBALSEARCH tree(model, local, std::move(*simple));
-    tree.mostWork = MUCH / columns;
+    tree.mostEffort = model.effort + MUCH;
     tree.run(INT_MAX);
-    work += tree.work() * columns;
     if (!tree.isProven()) return NAN;
     return tree.best.x.empty() ? INFINITE : tree.best.objective;
   }
@@ -183,7 +181,7 @@ private:
   RESULT& result;
   LOCALSEARCH search;
   std::vector<int> holding; // rows
-  double work = 0;          // done, as GLOBALSEARCH counts it, for all columns
+  const double begun = model.effort;
 };
 
 } // namespace
