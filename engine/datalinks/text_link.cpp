@@ -191,5 +191,7 @@ int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTA
   }
   std::string text;
   for (const std::string& line : lines) (text += line) += ended ? "\n" : "";
-  return FPUTWHOLE(state, unit, text) && SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
+  // A program in CALC goes on, and hears at its end what has not arrived.
+  const bool written = call.calc ? FPUTTEXT(state, unit, text) : FPUTWHOLE(state, unit, text);
+  return written && SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
 }
