@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 namespace {
@@ -40,15 +41,44 @@ bool isNumber(const QString& text) {
   return !text.isEmpty() && text[0].isDigit();
 }
 
-// Of "How do I avoid subtours?" these: avoid, subtour.
-QStringList searchedWords(const QString& question) {
-  static const QRegularExpression asking(
-      R"(^((how|why|where|when|which|what(?! if)|do|does|is|are|can|i|to|a|an|the|my)\s+)+)",
-      QRegularExpression::CaseInsensitiveOption);
-  QStringList words = question.simplified().remove('?').remove(asking).split(' ', Qt::SkipEmptyParts);
-  for (QString& word : words)
-    if (word.size() > 3 && word.endsWith('s')) word.chop(1);
-  return words;
+// Of "How do I avoid subtours?" these: avoid, subtours.
+QStringList withoutFillers(const QStringList& words) {
+  static const QStringList fillers = QString("a am an and are be by can do does for from have how i in is it "
+                                             "me mean my now of on or that the there "
+                                             "this to want what when where which who why will with you your")
+                                         .split(' ');
+  QStringList left;
+  for (const QString& word : words)
+    if (!fillers.contains(word, Qt::CaseInsensitive)) left << word;
+  return left.isEmpty() ? words : left;
+}
+
+// These words side by side, also with longer endings: "subtours" finds "subtour" and the other way round.
+QRegularExpression phraseOf(const QStringList& words) {
+  QStringList stems;
+  for (const QString& word : words)
+    stems << QRegularExpression::escape(word.size() > 3 && word.endsWith('s') ? word.chopped(1) : word);
+  return QRegularExpression("(?<!\\w)" + stems.join("\\w*[\\s-]+"),
+                            QRegularExpression::CaseInsensitiveOption);
+}
+
+bool holds(const ManualSection& section, const QRegularExpression& phrase) {
+  return section.heading.contains(phrase) || section.text.contains(phrase);
+}
+
+// What each section has of the words. A word weighs more the fewer sections have it, and twice in a heading.
+QList<double> weightsOf(const QList<ManualSection>& manual, const QStringList& words) {
+  QList<double> weights(manual.size());
+  for (const QString& word : words) {
+    const QRegularExpression form = phraseOf({word});
+    QList<int> times;
+    for (const ManualSection& section : manual)
+      times << (section.heading.contains(form) ? 2 : section.text.contains(form) ? 1 : 0);
+    const double holders = static_cast<double>(manual.size() - times.count(0));
+    for (int i = 0; i < manual.size(); i++)
+      if (times[i] > 0) weights[i] += times[i] * std::log((manual.size() + 1) / holders);
+  }
+  return weights;
 }
 
 } // namespace
@@ -101,54 +131,35 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
   return find([&](const ManualSection& section) { return word.match(section.heading).hasMatch(); });
 }
 
-QList<int> searchManual(const QList<ManualSection>& manual, const QString& words) {
-  const QStringList wanted = searchedWords(words);
-  if (wanted.isEmpty()) return {};
-  QStringList escaped;
-  for (const QString& word : wanted) escaped << QRegularExpression::escape(word);
-  const QRegularExpression phrase("(?<!\\w)" + escaped.join("\\w*\\s+"),
-                                  QRegularExpression::CaseInsensitiveOption);
+QList<int> searchManual(const QList<ManualSection>& manual, const QString& question) {
+  static const QRegularExpression mark("(?<=\\w)[?!,.](?=\\s|$)");
+  const QStringList words = QString(question).remove(mark).simplified().split(' ', Qt::SkipEmptyParts);
+  if (words.isEmpty() || manual.isEmpty()) return {};
+  const QStringList wanted = withoutFillers(words);
+  const qsizetype first = words.indexOf(wanted.first()), last = words.lastIndexOf(wanted.last());
 
-  // The words as they were typed come first, then all of them anywhere, headings before texts, messages last.
-  enum Place { PHRASE_NAMED, PHRASE, ALL_NAMED, ALL, SOME };
-  struct Hit {
-    int section;
-    bool message;
-    Place place;
-    QList<int> held;
-    double weight = 0;
-  };
-  QList<Hit> hits;
-  QList<int> holders(wanted.size());
+  const QList<double> weights = weightsOf(manual, wanted);
+  const double least = *std::max_element(weights.begin(), weights.end()) * 2 / 3;
+
+  // What has the words as they were typed comes first, in the order of the manual, and messages come last.
+  QRegularExpression phrase = phraseOf(words); // "what if"
+  const bool stands = std::any_of(manual.begin(), manual.end(),
+                                  [&](const ManualSection& section) { return holds(section, phrase); });
+  if (!stands) phrase = phraseOf(words.mid(first, last - first + 1));
+  using Rank = std::tuple<bool, int, double, int>;
+  QList<Rank> found;
   for (int i = 0; i < manual.size(); i++) {
     const ManualSection& section = manual[i];
-    Hit hit{i, isNumber(section.heading) && !isNumber(wanted[0]), SOME, {}};
-    bool named = false;
-    for (int word = 0; word < wanted.size(); word++) {
-      const bool inHeading = section.heading.contains(wanted[word], Qt::CaseInsensitive);
-      named = named || inHeading;
-      if (!inHeading && !section.text.contains(wanted[word], Qt::CaseInsensitive)) continue;
-      hit.held << word;
-      holders[word]++;
-    }
-    if (hit.held.isEmpty()) continue;
-    if (hit.held.size() == wanted.size()) hit.place = named ? ALL_NAMED : ALL;
-    if (section.text.contains(phrase)) hit.place = PHRASE;
-    if (section.heading.contains(phrase)) hit.place = PHRASE_NAMED;
-    hits << hit;
+    const bool message = isNumber(section.heading) && !isNumber(wanted[0]);
+    if (section.heading.contains(phrase))
+      found << Rank(message, 0, 0, i);
+    else if (section.text.contains(phrase))
+      found << Rank(message, 1, 0, i);
+    else if (weights[i] > least)
+      found << Rank(message, 2, -weights[i], i);
   }
-
-  // Where no section has all words, those with the rarest of them are nearest.
-  const bool whole = std::any_of(hits.begin(), hits.end(), [](const Hit& hit) { return hit.place != SOME; });
-  if (whole)
-    hits.removeIf([](const Hit& hit) { return hit.place == SOME; });
-  else
-    for (Hit& hit : hits)
-      for (int word : hit.held) hit.weight += 1.0 / holders[word];
-  std::stable_sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) {
-    return std::tuple(a.message, a.place, -a.weight) < std::tuple(b.message, b.place, -b.weight);
-  });
-  QList<int> found;
-  for (const Hit& hit : hits) found << hit.section;
-  return found;
+  std::sort(found.begin(), found.end());
+  QList<int> sections;
+  for (const Rank& rank : found) sections << std::get<3>(rank);
+  return sections;
 }

@@ -17,5 +17,6 @@ QList<ManualSection> readManual(const QString& folder);
 QString anchorOf(const QString& heading);
 // The place of the section for a topic, else -1.
 int findTopic(const QList<ManualSection>& manual, const QString& topic);
-// Sections that hold all the words, those with a word in the heading first, and messages last.
-QList<int> searchManual(const QList<ManualSection>& manual, const QString& words);
+// The sections that answer a question, the best first and messages last: those with its words side by side,
+// then those that hold the most and rarest of them.
+QList<int> searchManual(const QList<ManualSection>& manual, const QString& question);

@@ -69,7 +69,10 @@ private Q_SLOTS:
                     {"unbounded", "Unbounded"},
                     {"How do I avoid subtours?", "Round trips: the travelling salesman"},
                     {"quantity discounts", "How to say it"},
+                    {"my model is infeasible, what now?", "No feasible solution"},
+                    {"write results back to excel", "Workbooks"},
                     {"accept some gap", "Too slow"},
+                    {"what if", "Submodels"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);
