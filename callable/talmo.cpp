@@ -249,6 +249,7 @@ void SETCONTEXT(ENGINESTATE* state, void* context) {
 }
 
 void ENDSTATE(ENGINESTATE* state) {
+  if (state->host.HOSTMODE == 0) return; // it has ended already
   if (isCalled([&](const ENGINESTATE& called) { return &called == state; })) return;
   asked(state, 0, [&] {
     CLOSEFILES(*state);
@@ -256,6 +257,7 @@ void ENDSTATE(ENGINESTATE* state) {
     return DELETEPERSA(*state), 0;
   });
   state->~ENGINESTATE();
+  std::memset(static_cast<void*>(state), 0, sizeof *state);
 }
 
 int TALMO(ENGINESTATE* state, void* context) {

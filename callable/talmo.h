@@ -48,8 +48,9 @@ int PUTPTRSET(void* context, int pointer, int count, int width, const char* name
 int SETCALLBACK(const char* name, void (*function)(void));
 
 /* A session: INIT constructs the state in SIZEOFTMQTYPE() bytes of the program's, TALMO runs commands until
- * QUIT (0: not enough memory), ENDSTATE, called once, gives back what the state holds and closes its files.
- * Sessions may run in several threads, each in one at a time. */
+ * QUIT (0: not enough memory), ENDSTATE gives back what the state holds and closes its files; once more,
+ * before the program frees those bytes, it does nothing. Sessions may run in several threads, each in one at
+ * a time. */
 int SIZEOFTMQTYPE(void);
 void INIT(struct ENGINESTATE* state);
 void SETCONTEXT(struct ENGINESTATE* state, void* context);

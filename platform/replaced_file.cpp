@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 
 namespace fs = std::filesystem;
 
@@ -79,24 +80,36 @@ bool pour(int draft, const std::string& target) {
   return whole;
 }
 
-// Gives a draft a name that is free.
-bool giveName(int draft, REPLACEDFILE& place) {
+bool isPlainFile(const std::string& name) {
+  struct stat file;
+  return lstat(name.c_str(), &file) == 0 && S_ISREG(file.st_mode) && file.st_nlink == 1;
+}
+
+// Puts a whole draft without a name into its place, which takes two steps. All programs go by the same name:
+// what one of them left there when it was killed in between, or is just about to move, is moved on by the
+// next. So nothing is left for good, and nobody has to guess which drafts are dead.
+bool moveIntoPlace(int draft, const REPLACEDFILE& place) {
   const std::string file = "/proc/self/fd/" + std::to_string(draft);
   for (int number = 0;; number++) {
-    const std::string name = place.draft + std::to_string(getpid()) + "-" + std::to_string(number);
-    if (linkat(AT_FDCWD, file.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0) {
-      place.draft = name;
-      return place.named = true;
-    }
-    if (errno != EEXIST) return false;
+    const std::string name = place.draft + "talmo-draft" + std::to_string(number);
+    auto link = [&] {
+      return linkat(AT_FDCWD, file.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0;
+    };
+    auto move = [&] { return std::rename(name.c_str(), place.target.c_str()) == 0 || errno == ENOENT; };
+    bool linked = link();
+    if (!linked && errno != EEXIST) return false;
+    if (!linked) linked = isPlainFile(name) && move() && link();
+    if (linked) return move() || unlink(name.c_str()) > 0; // never
   }
 }
 
 // Not every file system has files without a name.
 int openDraft(REPLACEDFILE& place) {
-  constexpr size_t LONGEST = 200; // there has to be room for a number behind it
+  constexpr size_t LONGEST = 200; // there has to be room for more behind it
   const fs::path target = place.target, folder = target.parent_path();
-  place.draft = (folder / target.filename().string().substr(0, LONGEST)).string() + ".";
+  std::string name = target.filename();
+  if (name.size() > LONGEST) name = name.substr(0, LONGEST) + std::to_string(std::hash<std::string>()(name));
+  place.draft = (folder / name).string() + ".";
   const int draft = open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, 0600);
   if (draft >= 0) return draft;
   place.draft += "XXXXXX";
@@ -131,8 +144,8 @@ bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place) {
   if (place.target.empty()) return true;
   const int draft = fileno(file);
   const bool settled = place.draft.empty() ? pour(draft, place.target)
-                                           : (place.named || giveName(draft, place)) &&
-                                                 std::rename(place.draft.c_str(), place.target.c_str()) == 0;
+                       : place.named       ? std::rename(place.draft.c_str(), place.target.c_str()) == 0
+                                           : moveIntoPlace(draft, place);
   if (settled) place = {};
   return settled;
 }

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <stdio_ext.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -209,6 +210,17 @@ bool FLUSHC(ENGINESTATE& state, int unit) {
   OPENFILE* entry = fileOf(state, unit);
   if (entry && !HASARRIVED(entry->file)) entry->failed = true;
   return entry && !entry->failed;
+}
+
+bool FPUTWHOLE(ENGINESTATE& state, int unit, std::string_view text) {
+  if (!FLUSHC(state, unit)) return false;
+  std::FILE* file = fileOf(state, unit)->file;
+  struct stat before;
+  const bool cuts = (fcntl(fileno(file), F_GETFL) & O_APPEND) && fstat(fileno(file), &before) == 0 &&
+                    S_ISREG(before.st_mode);
+  if (FPUTTEXT(state, unit, text) && FLUSHC(state, unit)) return true;
+  __fpurge(file);                                             // or closing it would write the rest
+  return cuts && ftruncate(fileno(file), before.st_size) > 0; // never
 }
 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {

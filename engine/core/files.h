@@ -35,6 +35,8 @@ bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at 
 // false: not written. Whoever doesn't ask learns it when the file is flushed, settled or closed.
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
+// The same, and all of it is in the file, or nothing: nobody adds lines behind half a one.
+[[nodiscard]] bool FPUTWHOLE(ENGINESTATE& state, int unit, std::string_view text);
 // What was written is in the file; false: not all of it.
 [[nodiscard]] bool FLUSHC(ENGINESTATE& state, int unit);
 

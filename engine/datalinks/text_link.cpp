@@ -189,7 +189,9 @@ int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTA
     if (unit == 0) return call.calc ? MSG_NOFILE : MSG_FILENOTOPENED;
     ADDOPENFILE(state, unit);
   }
-  for (const std::string& line : lines)
-    if (!(ended ? FPUTLINE(state, unit, line) : FPUTTEXT(state, unit, line))) return MSG_NOTWRITTEN;
-  return SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
+  std::string text;
+  for (const std::string& line : lines) (text += line) += ended ? "\n" : "";
+  // A program in CALC goes on, and hears at its end what has not arrived.
+  const bool written = call.calc ? FPUTTEXT(state, unit, text) : FPUTWHOLE(state, unit, text);
+  return written && SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
 }

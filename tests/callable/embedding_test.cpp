@@ -71,6 +71,7 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   std::remove(file.c_str());
 
   ENDSTATE(state);
+  ENDSTATE(state); // as programs do that close twice
   DELETEWORKSPACE(work);
   std::free(state);
 }

@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <grp.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
@@ -214,6 +215,32 @@ TEST_F(Files, LeaveNothingBehindWhenTheProgramIsEnded) {
   EXPECT_EQ(count(), 1u);
   DISCARDFILE(state, unit);
   EXPECT_EQ(get("old"), "whole");
+
+  // Killed between the two last steps: the next one tidies up.
+  put("old.talmo-draft0", "left");
+  fs::create_directory(folder / "new.talmo-draft0"); // somebody's own
+  for (const char* name : {"old", "new"}) {
+    unit = FOPENC(state, path(name), FILE_REPLACE);
+    FPUTTEXT(state, unit, "next");
+    EXPECT_TRUE(FCLOSEC(state, unit));
+    EXPECT_EQ(get(name), "next");
+  }
+  EXPECT_EQ(count(), 3u);
+}
+
+TEST_F(Files, AddAWholeTextOrNothing) {
+  put("log", "before\n");
+  int unit = FOPENC(state, path("log"), FILE_APPEND);
+  EXPECT_TRUE(FPUTWHOLE(state, unit, "added\n"));
+  rlimit all;
+  getrlimit(RLIMIT_FSIZE, &all);
+  const rlimit full = {20000, all.rlim_max}; // as a disk that has room for a part
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_FALSE(FPUTWHOLE(state, unit, std::string(50000, 'x')));
+  setrlimit(RLIMIT_FSIZE, &all);
+  EXPECT_FALSE(FCLOSEC(state, unit));
+  EXPECT_EQ(get("log"), "before\nadded\n");
 }
 
 TEST_F(Files, TellThatADiskIsFull) {
