@@ -55,7 +55,7 @@ Session::Work within(const TextDocument& model, const Session::Work& work) {
     QDir::setCurrent(folder);
     if (!TAKEHIDDENMODEL(state, text)) {
       SETSYNTAXMODE(state, persaSyntax);
-      LOADMODEL(state, text);
+      (void)LOADMODEL(state, text);
     }
     state.text.FOLDER = folder.toStdString();
     if (state.text.NLINES > 0) work(state); // else it was refused
