@@ -57,7 +57,7 @@ bool MULTISTART::search(int upTo) {
     // With a good point in hand, no later search need wander about for long.
     constexpr int LATER = 300;
     constexpr double LITTLE = 1e6;
-    const double mostEffort = program.mostEffort;
+    const double mostEffort = program.mostEffort, before = model.effort;
     if (succeeded) program.mostEffort = std::min(mostEffort, model.effort + std::max(LITTLE, effortOfFirst));
     const int most = std::exchange(program.mostIterations, succeeded ? std::min(LATER, program.mostIterations)
                                                                      : program.mostIterations);
@@ -68,6 +68,7 @@ bool MULTISTART::search(int upTo) {
     if (!isInteger && (isLost || (tellsInfeasible && found.outcome == OUT_INFEASIBLE))) searchFeasible(found);
     program.mostIterations = most;
     program.mostEffort = mostEffort;
+    spent += model.effort - before;
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
@@ -147,7 +148,7 @@ void MULTISTART::take(SEARCHRESULT found) {
 bool MULTISTART::isWorthwhile() const {
   constexpr double LITTLE = 1e7, SHARE = 0.2; // a short proof needs time for itself
   const double most = std::min(LITTLE, SHARE * (program.mostEffort - begun));
-  return isGlobal && !isInteger && asGood < 10 && number < 200 && model.effort - begun < most;
+  return isGlobal && !isInteger && asGood < 10 && number < 200 && spent < most;
 }
 
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible

@@ -67,6 +67,7 @@ private:
   const int starts;
   const bool isGlobal;
   const double begun = model.effort;
+  double spent = 0;         // effort of the searches, without that of boxes between them
   double effortOfFirst = 0; // good point
   int number = 0;           // of the next search
   bool haveBest = false, succeeded = false;
