@@ -25,8 +25,8 @@ int main() {
   SampleProgram program(MEMBERS * int64_t(12));
   ENGINESTATE& state = program.state;
   // PROD now has MEMBERS members, each with PRICE, CAP and X.
-  SIZEBLK(state, state.vars.VARPOINT, 3 * int64_t(MEMBERS) + 1);
-  SIZEBLK(state, state.vars.VARSTATE, 1000);
+  need(SIZEBLK(state, state.vars.VARPOINT, 3 * int64_t(MEMBERS) + 1));
+  need(SIZEBLK(state, state.vars.VARSTATE, 1000));
   program.put(state.sets.SETMEMBERCOUNT, {MEMBERS, 0});
   auto value = reals(state, state.vars.VARPOINT);
   for (int i = 1; i <= 3 * MEMBERS + 1; i++) value[i] = i % 7;

@@ -65,8 +65,8 @@ void measure(const char* what, const std::string& text) {
   double best = 1e9;
   int code = 0;
   for (int run = 1; run <= 3; run++) {
-    RLSGENMODEL(state);
-    LOADMODEL(state, text);
+    need(RLSGENMODEL(state));
+    need(LOADMODEL(state, text));
     RESETREADER(state);
     double start = seconds();
     int next = ST_BEGIN, errpos, proc;

@@ -19,9 +19,9 @@ int main(int count, char* arguments[]) {
   std::ifstream file(arguments[2]);
   Engine engine(int64_t{1} << 30);
   ENGINESTATE& state = engine.state;
-  CREATEPERSA(state);
+  need(CREATEPERSA(state));
   state.options.NTHRDS = std::atoi(arguments[1]);
-  LOADMODEL(state, std::string{std::istreambuf_iterator<char>(file), {}});
+  need(LOADMODEL(state, std::string{std::istreambuf_iterator<char>(file), {}}));
   if (!COMPILE(state)) return 1;
   auto start = std::chrono::steady_clock::now();
   if (!GENMODEL(state, 0, nullptr)) return 1;

@@ -207,7 +207,7 @@ ELEMENTS rowsOf(const ENGINESTATE& state, int constraint) {
   return {CONSTRAINTROWS(state, constraint), true};
 }
 ELEMENTS elementsOf(ENGINESTATE& state, int attribute) {
-  if (state.sets.NPENDING > 0 && (state.host.WORKING || REPACKVARARRAYS(state, 0) != 0)) return {};
+  if (state.sets.NPENDING > 0 && (state.host.WORKING || !REPACKVARARRAYS(state, 0))) return {};
   return {ATTRIBUTEELEMENTS(state, attribute), false};
 }
 
@@ -254,7 +254,7 @@ void ENDSTATE(ENGINESTATE* state) {
   asked(state, 0, [&] {
     CLOSEFILES(*state);
     FREELIBRARY(*state);
-    return DELETEPERSA(*state);
+    return DELETEPERSA(*state), 0;
   });
   state->~ENGINESTATE();
   std::memset(static_cast<void*>(state), 0, sizeof *state);
@@ -287,7 +287,7 @@ int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* 
     std::string_view model = view(text, length);
     DROPUTF8MARK(model);
     if (state->text.NLINES >= 1 && SAMEMODELTEXT(in(work, state), model)) return 1;
-    RLSGENMODEL(in(work, state));
+    (void)RLSGENMODEL(in(work, state)); // the next compilation tells
     const bool fits = LOADMODEL(in(work, state), model);
     SETSYNTAXMODE(*state, ISLPTEXT(in(work, state)));
     return int{fits};
@@ -297,7 +297,7 @@ int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
   return !done(work, state, [&] {
     if (LOADMPFILE(in(work, state), std::string(view(name, length)), given(kind)) != 0) return 0;
-    RLSGENMODEL(in(work, state));
+    (void)RLSGENMODEL(in(work, state)); // the next compilation tells
     return 1;
   });
 }

@@ -42,7 +42,7 @@ void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu) {
     io.LINECOUNT = io.CMDLEN = 0;
     PROMPTREAD(state, io.ASKPROMPT);
     double number;
-    if (io.CMDLEN < 1 || GETCMDNUMBER(state, number) != 0 || number < 1 || number >= NCATEGORIES + 1) return;
+    if (io.CMDLEN < 1 || !GETCMDNUMBER(state, number) || number < 1 || number >= NCATEGORIES + 1) return;
     WRITELINE(state, unit, " The commands in this category are:");
     listCategory(state, unit, static_cast<int>(number));
   }

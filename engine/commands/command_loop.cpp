@@ -118,7 +118,7 @@ bool COMMND(ENGINESTATE& state, void* context) {
     }
     SETSTABILITYFLAG(state, true);
     RUNGUARDED(state, command.run);
-    FLUSHC(state, io.DIVERTFILE);
+    (void)FLUSHC(state, io.DIVERTFILE); // what is lost is told when the file is closed
   }
 }
 

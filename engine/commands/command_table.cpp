@@ -59,7 +59,7 @@ bool askNumber(ENGINESTATE& state, std::string_view question, double& value) {
   PROMPTREAD(state, question);
   if (state.io.CMDLEN < 1) return false;
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
-  if (GETCMDNUMBER(state, value) != 0) return false;
+  if (!GETCMDNUMBER(state, value)) return false;
   value *= sign;
   return true;
 }
@@ -119,7 +119,7 @@ void save(ENGINESTATE& state) {
   int unit = FILEPROMPT(state, FILE_REPLACE);
   if (unit == 0) return;
   if (state.text.MODELHIDDEN > 0) {
-    const int error = HMODEL2(state, unit);
+    const FAILURE error = HMODEL2(state, unit);
     if (error == 0) return CLOSEOUTPUT(state, unit);
     DISCARDFILE(state, unit);
     return ERRMSH(state, error);
@@ -139,9 +139,7 @@ void save(ENGINESTATE& state) {
 // Output and input.
 
 void divert(ENGINESTATE& state) {
-  int status = DODIVE(state, "", "w");
-  if (status == DIVERT_TOODEEP) ERRMSH(state, MSG_DIVERTTOODEEP);
-  if (status == DIVERT_NOFILE) ERRMSH(state, MSG_DIVERTFAILED);
+  if (const FAILURE failure = DODIVE(state, "", "w")) ERRMSH(state, failure);
 }
 
 void pause(ENGINESTATE& state) {
@@ -241,15 +239,14 @@ void picture(ENGINESTATE& state) {
     request.mode = RUN_BLOCKPICTURE;
     state.io.CMDPOS++;
     double blocks;
-    if (GETCMDNUMBER(state, blocks) == 0)
-      request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
+    if (GETCMDNUMBER(state, blocks)) request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
   }
   SOLVER(state, request);
 }
 
 template <int MODE>
 void writeModelFile(ENGINESTATE& state) {
-  if (CHKMODELTEXT(state, true) != 0) return;
+  if (!CHKMODELTEXT(state, true)) return;
   const std::string name = ASKFILENAME(state);
   if (!name.empty() && CANWRITEMODELFILE(state, name)) SOLVER(state, {.mode = MODE, .file = name});
 }

@@ -82,7 +82,7 @@ void READCFGFILE(ENGINESTATE& state, const std::string& path, bool& found, bool&
   while (FGETSC(state, unit, line))
     if (!readOption(state, line)) error = true;
   if (!FEOFC(state, unit)) error = true;
-  FCLOSEC(state, unit);
+  CLOSEINPUT(state, unit);
 }
 
 std::string optionLine(const ENGINESTATE& state, int i) {

@@ -17,7 +17,7 @@ void DOBIP(ENGINESTATE& state) {
   if (answer == "NONE") {
     state.options.IHURDLE = 0;
     WRITELINE(state, io.OUTFILE, " Bound on integer solution: NONE");
-  } else if (!answer.empty() && GETCMDNUMBER(state, value) == 0) {
+  } else if (!answer.empty() && GETCMDNUMBER(state, value)) {
     state.options.HURDLE = sign * value;
     state.options.IHURDLE = 1;
     WRITELINE(state, io.OUTFILE, " Bound on integer solution:" + FMTGENERAL(state.options.HURDLE, 20, 8));
@@ -31,7 +31,7 @@ void DOBIP(ENGINESTATE& state) {
 
 void DORANGE(ENGINESTATE& state) {
   constexpr int WITHRANGES = 2;
-  if (CHKMODELTEXT(state, true) != 0) return;
+  if (!CHKMODELTEXT(state, true)) return;
   const bool solved = state.solution.SOLVALID || state.solution.DUALSVALID;
   const int refusal = !solved                              ? MSG_UNDEFINEDSOLUTION
                       : state.gen.NINTVARS > 0             ? MSG_INTEGERRANGES

@@ -101,7 +101,7 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
   return session(state, context, [&] {
     RUNGUARDED(state, [&](ENGINESTATE&) {
       if (!TAKEHIDDENMODEL(state, text)) {
-        LOADMODEL(state, text);
+        if (!LOADMODEL(state, text)) return;
         SETSYNTAXMODE(state, ISLPTEXT(state));
       }
       state.errors.FAILED = false;

@@ -46,16 +46,6 @@ bool raise(ENGINESTATE& state, int message) {
   return false;
 }
 
-bool createSolverModel(ENGINESTATE& state) {
-  switch (NEWSOLVERMODEL(state)) {
-  case 0: return true;
-  case 1: return raise(state, MSG_NOLIBRARYMODEL);
-  case 2: return raise(state, MSG_NOFILE);
-  case 3: return raise(state, MSG_LIBRARY);
-  default: return raise(state, MSG_NOMEMORY);
-  }
-}
-
 bool fileExpression(ENGINESTATE& state, int start, bool safe) {
   PROGRAMSTATE& program = state.program;
   int number = program.NUMEXP + 1;
@@ -91,10 +81,10 @@ bool fileProcedure(ENGINESTATE& state, int start, int procedure) {
 // Gives back what the tables have grown beyond their need.
 void shrinkTables(ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
-  program.INSTRCAP = std::max(program.NUMINS, 1000);
-  SIZEBLK(state, program.INSTRLIST, program.INSTRCAP);
-  SIZEBLK(state, program.EXPRSTART, program.NUMEXP + 1);
-  if (program.NUMEXP > 0) SIZEBLK(state, program.EXPRSAFE, program.NUMEXP);
+  program.INSTRCAP = std::min(program.INSTRCAP, std::max(program.NUMINS, 1000));
+  SHRINKBLK(state, program.INSTRLIST, program.INSTRCAP);
+  SHRINKBLK(state, program.EXPRSTART, program.NUMEXP + 1);
+  if (program.NUMEXP > 0) SHRINKBLK(state, program.EXPRSAFE, program.NUMEXP);
 }
 
 enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
@@ -114,7 +104,7 @@ RUNEND runSection(ENGINESTATE& state, int start, int errpos) {
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(state, start, state.program.NUMINS);
   RUNEND stopped = status == MSG_INTERRUPT ? RUN_STOPPED : RUN_FAILED;
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(state, 0)) return raise(state, MSG_NOMEMORY), stopped;
+  if (state.sets.NPENDING > 0 && !REPACKVARARRAYS(state, 0)) return raise(state, MSG_NOMEMORY), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(state);
   PRINTB();
   if (status == MSG_REPORTED) return stopped;
@@ -177,7 +167,7 @@ RUNEND compileText(ENGINESTATE& state) {
       state.errors.ERRARG[1] = errpos;
       state.errors.ERRLINE = state.reader.CURLINE;
       if (status != MSG_REPORTED) COMPILEERRMSG(state, status);
-      RLSGENMODEL(state);
+      (void)RLSGENMODEL(state); // the next compilation tells
       return RUN_FAILED;
     }
     if (program.NUMINS < start && proc == 0) continue; // an empty procedure can be called all the same
@@ -215,7 +205,7 @@ bool resolveSets(ENGINESTATE& state) {
 } // namespace
 
 bool COMPILE(ENGINESTATE& state) {
-  if (CHKMODELTEXT(state, true) != 0) {
+  if (!CHKMODELTEXT(state, true)) {
     RLSBLK(state, state.text.COMPTEXT);
     state.text.COMPTEXTLEN = 0;
     return true;
@@ -224,8 +214,8 @@ bool COMPILE(ENGINESTATE& state) {
 
   COMPILATION compilation(state, static_cast<int>(modelText(state).size()));
   if (INTERRUPTED(state)) return false;
-  if (RLSGENMODEL(state) > 0) return raise(state, MSG_NOMEMORY);
-  if (!createSolverModel(state)) return false;
+  if (!RLSGENMODEL(state)) return raise(state, MSG_NOMEMORY);
+  if (const FAILURE failure = NEWSOLVERMODEL(state)) return raise(state, failure);
   RESETREADER(state);
   state.text.READTEXT = modelTextHash(state);
   state.text.SOURCES.clear();

@@ -173,7 +173,7 @@ void dropLooseMarks(ENGINESTATE& state, int start) {
 int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
-  if (INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
+  if (!INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
   ints(state, sets.ROWNAMEDIM)[sets.NROWNAMES] = static_cast<int>(indexsets.size());
   if (!indexsets.empty()) sets.ROWSETS[sets.NROWNAMES] = std::move(indexsets);
   return sets.NROWNAMES;

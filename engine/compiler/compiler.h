@@ -163,7 +163,7 @@ ACTION endUnit;
 
 // Makes room in a block that grows element by element; false: no memory.
 template <class T>
-bool makeRoom(ENGINESTATE& state, BLOCK<T>& block, int64_t needed) {
+[[nodiscard]] bool makeRoom(ENGINESTATE& state, BLOCK<T>& block, int64_t needed) {
   int64_t size = elements(state, block).size();
   return size >= needed || SIZEBLK(state, block, std::max<int64_t>({2 * size, needed, 16}));
 }

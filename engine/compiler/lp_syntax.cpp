@@ -293,7 +293,7 @@ void LPEXPRESSION::addTitle() {
     if (c != ' ' || !title.empty()) title += c;
   }
   title.resize(title.find_last_not_of(' ') + 1);
-  if (!title.empty() && STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
+  if (!title.empty() && !STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void LPEXPRESSION::declare() {

@@ -42,7 +42,7 @@ int appendMember(ENGINESTATE& state, int set, std::string_view name) {
   const int count = ints(state, sets.SETMEMBERCOUNT)[set], low = ints(state, sets.SETFIRSTMEMBER)[set];
   if (count > 0 && LOOKUPNAMEINRANGE(state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
     return failTwice(state, set, std::string(name));
-  if (INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return MSG_COMPILERMEMORY;
+  if (!INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return MSG_COMPILERMEMORY;
   int& first = ints(state, sets.SETFIRSTMEMBER)[set];
   if (first == 0) first = sets.NMEMBERNAMES;
   ints(state, sets.SETMEMBERCOUNT)[set]++;

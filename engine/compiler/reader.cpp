@@ -85,7 +85,7 @@ int readInclude(ENGINESTATE& state) {
       if (!FGETSC(state, file.unit, reader.INCLUDELINE)) {
         bool whole = FEOFC(state, file.unit);
         if (!whole) state.errors.MSGBUF = file.path;
-        FCLOSEC(state, file.unit);
+        CLOSEINPUT(state, file.unit);
         reader.INCLUDEFILES.erase(reader.INCLUDEFILES.begin() + reader.INCLUDE - 1);
         reader.INCLUDE = 0;
         reader.INCLUDELINE.clear();
@@ -527,7 +527,7 @@ bool textEnded(ENGINESTATE& state) {
 
 void RESETREADER(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
-  for (INCLUDEFILE& file : reader.INCLUDEFILES) FCLOSEC(state, file.unit);
+  for (INCLUDEFILE& file : reader.INCLUDEFILES) CLOSEINPUT(state, file.unit);
   reader.INCLUDEFILES.clear();
   reader.INCLUDE = reader.FAILURE = 0;
   reader.INCLUDELINE.clear();

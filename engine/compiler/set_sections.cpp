@@ -54,8 +54,8 @@ void openSets(ENGINESTATE& state, COMPILERREC& rec) {
 void declareSet(ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
   if (!isFree(state, rec)) return;
-  if (sets.NSETS >= sets.SETCAP - 1 && GROWOBJECTARRAYS(state)) return fail(rec, MSG_COMPILERMEMORY);
-  if (INSERTNAME(state, sets.SETNAMES, sets.NSETS, rec.scanned.text)) return fail(rec, MSG_COMPILERMEMORY);
+  if (sets.NSETS >= sets.SETCAP - 1 && !GROWOBJECTARRAYS(state)) return fail(rec, MSG_COMPILERMEMORY);
+  if (!INSERTNAME(state, sets.SETNAMES, sets.NSETS, rec.scanned.text)) return fail(rec, MSG_COMPILERMEMORY);
   int set = sets.NSETS;
   ints(state, sets.SETKIND)[set] = SET_OPEN;
   ints(state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
@@ -93,7 +93,7 @@ void declareAttribute(ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
   if (!isFree(state, rec)) return;
   if (!makeRoom(state, sets.ATTRSET, sets.NATTRS + 1) ||
-      INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, rec.scanned.text))
+      !INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, rec.scanned.text))
     return fail(rec, MSG_COMPILERMEMORY);
   int set = currentSet(state);
   ints(state, sets.ATTRSET)[sets.NATTRS] = set;

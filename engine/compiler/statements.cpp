@@ -155,7 +155,7 @@ void readTitle(ENGINESTATE& state, COMPILERREC& rec) {
     title.resize(title.find_last_not_of(' ') + 1);
     reader.BUFFPTR = static_cast<int>(end);
   }
-  if (STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
+  if (!STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void openCalc(ENGINESTATE& state, COMPILERREC& rec) {
@@ -175,7 +175,7 @@ void openProcedure(ENGINESTATE&, COMPILERREC& rec) {
 void nameProcedure(ENGINESTATE& state, COMPILERREC& rec) {
   if (!isNewName(state, rec)) return;
   PROGRAMSTATE& program = state.program;
-  if (INSERTNAME(state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text))
+  if (!INSERTNAME(state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text))
     return fail(rec, MSG_COMPILERMEMORY);
   if (!readSectionColon(state, rec)) return;
   rec.PROC = program.PROCCOUNT;
@@ -208,7 +208,7 @@ void nameSubmodel(ENGINESTATE& state, COMPILERREC& rec) {
   ints(state, program.SUBMODELRANGES)[2 * k - 1] = program.NUMEXP + 1;
   handles(state, program.SUBMODELSETS)[k + 1] = {};
   ints(state, program.SUBMODELSETN)[k + 1] = 0;
-  if (INSERTNAME(state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name))
+  if (!INSERTNAME(state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name))
     return fail(rec, MSG_COMPILERMEMORY);
   rec.STATE = ST_STATEMENT;
 }

@@ -255,11 +255,13 @@ bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle) {
   if (count > HUGECOUNT) return false;
   const int64_t held = handle > 0 ? state.memory.table.size[handle] : 0;
   if (roundedWords(type, count) - held > state.memory.MEMFREE) return false; // before blocks are moved for it
-  int old = handle > 0 ? countOf(type, state.memory.table.size[handle]) : 0;
   int got = static_cast<int>(count);
-  if (SETBLK(state, type, got, handle) == MEM_DONE) return true;
-  if (handle > 0) SETBLK(state, type, old, handle);
-  return false;
+  return SETBLK(state, type, got, handle) == MEM_DONE;
+}
+
+void SHRINKBLK(ENGINESTATE& state, int type, int64_t count, int& handle) {
+  if (handle <= 0 || roundedWords(type, count) >= state.memory.table.size[handle]) return;
+  if (!SIZEBLK(state, type, count, handle)) throw ENGINEFAULT("SHRINKBLK");
 }
 
 void RLSBLK(ENGINESTATE& state, int& handle) {

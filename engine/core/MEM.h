@@ -19,7 +19,7 @@ struct BLOCKTABLE {
 };
 
 // The work area itself. CREATEWORKSPACE answers false when the system has not so much memory.
-bool CREATEWORKSPACE(WORKSPACE& work, int64_t words);
+[[nodiscard]] bool CREATEWORKSPACE(WORKSPACE& work, int64_t words);
 void DELETEWORKSPACE(WORKSPACE& work);
 
 // Builds an empty block table over the work area and forgets every model array.
@@ -27,12 +27,12 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state);
 
 // Creates (handle 0), resizes or, with a count below 1, releases a block. The count comes back as what the
 // block really holds: rounded up, or less than asked with MEM_LESS.
-int SETBLK(ENGINESTATE& state, int type, int& count, int& handle);
+[[nodiscard]] int SETBLK(ENGINESTATE& state, int type, int& count, int& handle);
 void RLSBLK(ENGINESTATE& state, int& handle);
 void CMPACT(ENGINESTATE& state);
 
 template <class T>
-int SETBLK(ENGINESTATE& state, BLOCK<T>& block, int& count) {
+[[nodiscard]] int SETBLK(ENGINESTATE& state, BLOCK<T>& block, int& count) {
   return SETBLK(state, BLOCKTYPE<T>, count, block.handle);
 }
 template <class T>
@@ -40,19 +40,24 @@ void RLSBLK(ENGINESTATE& state, BLOCK<T>& block) {
   RLSBLK(state, block.handle);
 }
 
-// A block of exactly `count` elements or more, or nothing: a block cut short is released (a new one) or given
-// its old size back, and the answer is false.
-bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle);
+// A block of exactly `count` elements or more. false: there is no memory, and nothing has changed.
+[[nodiscard]] bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle);
 template <class T>
-bool SIZEBLK(ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
+[[nodiscard]] bool SIZEBLK(ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
   return SIZEBLK(state, BLOCKTYPE<T>, count, block.handle);
+}
+// Gives back what a block has beyond `count` elements. It never grows, so that this can't fail.
+void SHRINKBLK(ENGINESTATE& state, int type, int64_t count, int& handle);
+template <class T>
+void SHRINKBLK(ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
+  SHRINKBLK(state, BLOCKTYPE<T>, count, block.handle);
 }
 
 // Room for `needed` elements in a block that grows element by element: doubles `capacity` until it suffices.
 // Where memory is short, half of what is missing to that, and so on, so that the last elements don't move all
 // blocks one by one.
 template <class T>
-bool GROWBLK(ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
+[[nodiscard]] bool GROWBLK(ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
   if (block && needed <= capacity) return true;
   int64_t size = capacity > 32 ? capacity : 32;
   while (size < needed) size *= 2;

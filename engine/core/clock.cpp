@@ -48,8 +48,7 @@ double TIMESTAMPNOW(const ENGINESTATE& state) {
   DATETIME now;
   QSdateToday(&now.year, &now.month, &now.day, &now.hour, &now.minute, &now.second, &now.weekday);
   double stamp;
-  YMDHMS2STAMP(state, now, stamp);
-  return stamp;
+  return YMDHMS2STAMP(state, now, stamp) ? stamp : NODATE;
 }
 
 bool YMDHMS2STAMP(const ENGINESTATE& state, const DATETIME& date, double& stamp) {

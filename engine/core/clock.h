@@ -11,8 +11,9 @@ struct DATETIME {
 };
 
 double TIMESTAMPNOW(const ENGINESTATE& state);
-bool YMDHMS2STAMP(const ENGINESTATE& state, const DATETIME& date, double& stamp); // false: no such date, 1e30
-bool STAMP2YMDHMS(const ENGINESTATE& state, double stamp, DATETIME& date);
+[[nodiscard]] bool YMDHMS2STAMP(const ENGINESTATE& state, const DATETIME& date,
+                                double& stamp); // false: no such date, 1e30
+[[nodiscard]] bool STAMP2YMDHMS(const ENGINESTATE& state, double stamp, DATETIME& date);
 void NORMALIZEDATETIME(DATETIME& date);
 
 int DAYNUMBER(int day, int year, int month, int& weekday); // days since March 1, 1800; 0: no such date

@@ -134,9 +134,13 @@ bool SETTLEFILE(ENGINESTATE& state, int unit) {
   return !entry->failed;
 }
 
+void CLOSEINPUT(ENGINESTATE& state, int& unit) {
+  (void)FCLOSEC(state, unit);
+}
+
 void DISCARDFILE(ENGINESTATE& state, int& unit) {
   if (OPENFILE* entry = fileOf(state, unit)) entry->failed = true;
-  FCLOSEC(state, unit);
+  (void)FCLOSEC(state, unit); // it has failed, as was meant
 }
 
 bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {

@@ -9,5 +9,5 @@
 int64_t RANGESIZE(std::string_view first, std::string_view last);
 
 // Hands over the members in their order, in capitals, until `take` answers other than 0, which is the result.
-int RANGEEXPAND(std::string_view first, std::string_view last,
-                const std::function<int(std::string_view)>& take);
+[[nodiscard]] int RANGEEXPAND(std::string_view first, std::string_view last,
+                              const std::function<int(std::string_view)>& take);

@@ -14,15 +14,12 @@ namespace {
 
 constexpr int MINGROWTH = 256;
 
-// Sizes every block of a record; the first status other than 0 ends it.
+// Sizes every block of a record, until one has no memory.
 template <class RECORD>
-int sizeAll(ENGINESTATE& state, RECORD& arrays, int n) {
-  int status = MEM_DONE;
-  EACHFIELD(arrays, [&](auto& block) {
-    int count = n;
-    if (status == MEM_DONE) status = SETBLK(state, block, count);
-  });
-  return status;
+bool sizeAll(ENGINESTATE& state, RECORD& arrays, int n) {
+  bool done = true;
+  EACHFIELD(arrays, [&](auto& block) { done = done && SIZEBLK(state, block, n); });
+  return done;
 }
 
 template <class T>
@@ -83,10 +80,10 @@ void movePrompts(ENGINESTATE& state, MOVE move) {
 
 } // namespace
 
-int GROWOBJECTARRAYS(ENGINESTATE& state) {
+bool GROWOBJECTARRAYS(ENGINESTATE& state) {
   SETSTATE& sets = state.sets;
   int old = sets.SETCAP, now = old + 32;
-  if (int status = sizeAll(state, static_cast<SETARRAYS&>(sets), now)) return status;
+  if (!sizeAll(state, static_cast<SETARRAYS&>(sets), now)) return false;
   eachArray(state, static_cast<SETARRAYS&>(sets), [&](auto array) {
     std::fill(array.begin() + old, array.begin() + now, std::decay_t<decltype(array[1])>{});
   });
@@ -95,14 +92,12 @@ int GROWOBJECTARRAYS(ENGINESTATE& state) {
       ints(state, starts)[1] = 1;
   sets.SETHASH.resize(now + 1);
   sets.SETCAP = now;
-  return MEM_DONE;
+  return true;
 }
 
-int SIZEVARARRAYS(ENGINESTATE& state, int n) {
-  int status = sizeAll(state, static_cast<VARIABLEARRAYS&>(state.vars), n);
-  if (status == MEM_DONE && state.stoch.SPMODE >= 0)
-    status = sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), n);
-  return status;
+bool SIZEVARARRAYS(ENGINESTATE& state, int n) {
+  return sizeAll(state, static_cast<VARIABLEARRAYS&>(state.vars), n) &&
+         (state.stoch.SPMODE < 0 || sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), n));
 }
 
 namespace {
@@ -133,85 +128,79 @@ void CLEARVARIABLES(ENGINESTATE& state, int first, int last) {
   clearStages(state, first, last);
 }
 
-int SIZEROWARRAYS(ENGINESTATE& state, int n) {
-  int entries = n > 0 ? n + 1 : 0;
-  int status = sizeAll(state, static_cast<ROWARRAYS&>(state.rows), entries);
-  auto size = [&](auto& block) {
-    int count = entries;
-    if (status == MEM_DONE) status = SETBLK(state, block, count);
-  };
-  size(state.solution.ROWSLACKVAL);
-  size(state.solution.ROWDUAL);
-  if (state.rows.ROWBLOCK) size(state.rows.ROWBLOCK);
-  if (status == MEM_DONE && state.stoch.SPMODE >= 0)
-    status = sizeAll(state, static_cast<ROWSTAGES&>(state.rows), entries);
-  return status;
+bool SIZEROWARRAYS(ENGINESTATE& state, int n) {
+  const int entries = n > 0 ? n + 1 : 0;
+  return sizeAll(state, static_cast<ROWARRAYS&>(state.rows), entries) &&
+         SIZEBLK(state, state.solution.ROWSLACKVAL, entries) &&
+         SIZEBLK(state, state.solution.ROWDUAL, entries) &&
+         (!state.rows.ROWBLOCK || SIZEBLK(state, state.rows.ROWBLOCK, entries)) &&
+         (state.stoch.SPMODE < 0 || sizeAll(state, static_cast<ROWSTAGES&>(state.rows), entries));
 }
 
-int GROWROWARRAYS(ENGINESTATE& state, int more) {
+bool GROWROWARRAYS(ENGINESTATE& state, int more) {
   int old = state.rows.ROWCAP;
   int64_t now = int64_t{old} + std::max(more, MINGROWTH);
-  if (now >= HUGECOUNT) return MEM_FULL;
-  if (int status = SIZEROWARRAYS(state, static_cast<int>(now))) return status;
+  if (now >= HUGECOUNT || !SIZEROWARRAYS(state, static_cast<int>(now))) return false;
   state.rows.ROWCAP = static_cast<int>(now);
   int first = old == 0 ? 1 : old + 2, last = state.rows.ROWCAP + 1;
   fill(state, state.solution.ROWSLACKVAL, first, last, 0.0);
   fill(state, state.solution.ROWDUAL, first, last, 0.0);
   fill(state, state.rows.ROWBLOCK, first, last, 0);
   clearRowStages(state, first, last);
-  return MEM_DONE;
+  return true;
 }
 
-int GROWVARARRAYS(ENGINESTATE& state, int more) {
-  if (state.sets.NPENDING > 0) return REPACKVARARRAYS(state, more) ? MEM_FULL : MEM_DONE;
+bool GROWVARARRAYS(ENGINESTATE& state, int more) {
+  if (state.sets.NPENDING > 0) return REPACKVARARRAYS(state, more);
   VARIABLESTATE& vars = state.vars;
   int old = vars.NVARCAP, top = vars.NTOPVARS, shift = std::max(more, MINGROWTH);
-  if (int64_t{old} + shift >= HUGECOUNT || SIZEVARARRAYS(state, old + shift)) return MEM_FULL;
+  if (int64_t{old} + shift >= HUGECOUNT || !SIZEVARARRAYS(state, old + shift)) return false;
   vars.NVARCAP = old + shift;
 
   eachVariableArray(state, [&](auto array) {
     std::copy_backward(array.begin() + old - top, array.begin() + old, array.begin() + old + shift);
   });
   CLEARVARIABLES(state, old - top + 1, vars.NVARCAP - top);
-  if (top == 0) return MEM_DONE;
+  if (top == 0) return true;
   for (int set = 1; set <= state.sets.NSETS; set++)
     if (int& start = ints(state, state.sets.SETVARSTART)[set]; start > 0) start += shift;
   movePrompts(state, [&](int& variable) {
     if (variable > old - top) variable += shift;
   });
-  return MEM_DONE;
+  return true;
 }
 
 int ADDSCALARVARIABLE(ENGINESTATE& state, std::string_view name) {
   VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(state, vars.NVARCAP / 4)) return 0;
-  if (INSERTNAME(state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
+  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && !GROWVARARRAYS(state, vars.NVARCAP / 4)) return 0;
+  if (!INSERTNAME(state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
   return vars.NSCALARVARS;
 }
 
-int RESERVEVARIABLES(ENGINESTATE& state, int set) {
+bool RESERVEVARIABLES(ENGINESTATE& state, int set) {
   VARIABLESTATE& vars = state.vars;
   auto attributes = ints(state, state.sets.SETATTRSTART);
   int64_t needed =
       int64_t{attributes[set + 1] - attributes[set]} * ints(state, state.sets.SETMEMBERCOUNT)[set];
-  if (needed == 0 || ints(state, state.sets.SETVARSTART)[set] > 0) return 0;
+  if (needed == 0 || ints(state, state.sets.SETVARSTART)[set] > 0) return true;
   int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
-  if (missing > HUGECOUNT / 2) return 1;
-  if (missing >= 0 && GROWVARARRAYS(state, std::max(static_cast<int>(missing), vars.NVARCAP / 4))) return 1;
+  if (missing > HUGECOUNT / 2) return false;
+  if (missing >= 0 && !GROWVARARRAYS(state, std::max(static_cast<int>(missing), vars.NVARCAP / 4)))
+    return false;
   vars.NTOPVARS += static_cast<int>(needed);
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
   ints(state, state.sets.SETVARSTART)[set] = vars.NVARCAP - vars.NTOPVARS + 1;
-  return 0;
+  return true;
 }
 
-int REPACKVARARRAYS(ENGINESTATE& state, int increment) {
-  if (state.sets.NPENDING < 1) return 0;
+bool REPACKVARARRAYS(ENGINESTATE& state, int increment) {
+  if (state.sets.NPENDING < 1) return true;
   VARIABLESTATE& vars = state.vars;
   SETSTATE& sets = state.sets;
   int old = vars.NVARCAP;
   int64_t now = int64_t{old} + increment;
-  if (now >= HUGECOUNT || SIZEVARARRAYS(state, static_cast<int>(now))) return 1;
+  if (now >= HUGECOUNT || !SIZEVARARRAYS(state, static_cast<int>(now))) return false;
   vars.NVARCAP = static_cast<int>(now);
   sets.NPENDING = 0;
 
@@ -242,7 +231,7 @@ int REPACKVARARRAYS(ENGINESTATE& state, int increment) {
   });
   CLEARVARIABLES(state, vars.NSCALARVARS + 1, vars.NVARCAP - vars.NTOPVARS);
   movePrompts(state, [&](int& variable) { variable = target[variable]; });
-  return 0;
+  return true;
 }
 
 void RLSGENERATED(ENGINESTATE& state) {
@@ -264,8 +253,8 @@ bool GROWTOINDEX(ENGINESTATE& state, int stage) {
   int& last = state.stoch.SPMODE;
   if (last < 0) {
     const int variables = state.vars.NVARCAP, rows = state.rows.ROWCAP > 0 ? state.rows.ROWCAP + 1 : 0;
-    if (sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), variables) != MEM_DONE ||
-        (rows > 0 && sizeAll(state, static_cast<ROWSTAGES&>(state.rows), rows) != MEM_DONE))
+    if (!sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), variables) ||
+        (rows > 0 && !sizeAll(state, static_cast<ROWSTAGES&>(state.rows), rows)))
       return false;
     clearStages(state, 1, variables);
     clearRowStages(state, 1, rows);

@@ -6,29 +6,29 @@
 
 #include "engine/core/state.h"
 
-// Statuses as SETBLK's: 0 is success.
-int GROWOBJECTARRAYS(ENGINESTATE& state);
-int SIZEVARARRAYS(ENGINESTATE& state, int n);
-int SIZEROWARRAYS(ENGINESTATE& state, int n);
+// What answers false has no memory.
+[[nodiscard]] bool GROWOBJECTARRAYS(ENGINESTATE& state);
+[[nodiscard]] bool SIZEVARARRAYS(ENGINESTATE& state, int n);
+[[nodiscard]] bool SIZEROWARRAYS(ENGINESTATE& state, int n);
 
 // Gives variables first to last their defaults, as new ones have them.
 void CLEARVARIABLES(ENGINESTATE& state, int first, int last);
 
 // Make room for `more` further rows or variables, at least 256. Attribute elements stand at the end of the
 // variable arrays and move up: their numbers, SETVARSTART and the prompt lists change.
-int GROWROWARRAYS(ENGINESTATE& state, int more);
-int GROWVARARRAYS(ENGINESTATE& state, int more);
+[[nodiscard]] bool GROWROWARRAYS(ENGINESTATE& state, int more);
+[[nodiscard]] bool GROWVARARRAYS(ENGINESTATE& state, int more);
 
 // A new scalar variable: its number, 0 when there is no memory.
-int ADDSCALARVARIABLE(ENGINESTATE& state, std::string_view name);
-// The variables of a set's members, unless it has them or no attributes. 0, or 1 without memory.
-int RESERVEVARIABLES(ENGINESTATE& state, int set);
+[[nodiscard]] int ADDSCALARVARIABLE(ENGINESTATE& state, std::string_view name);
+// The variables of a set's members, unless it has them or no attributes.
+[[nodiscard]] bool RESERVEVARIABLES(ENGINESTATE& state, int set);
 
 // Brings the variables of members that were added late together with those of their set.
-int REPACKVARARRAYS(ENGINESTATE& state, int increment);
+[[nodiscard]] bool REPACKVARARRAYS(ENGINESTATE& state, int increment);
 
-// Makes the model a stochastic one whose last stage is at least this one. False: no memory.
-bool GROWTOINDEX(ENGINESTATE& state, int stage);
+// Makes the model a stochastic one whose last stage is at least this one.
+[[nodiscard]] bool GROWTOINDEX(ENGINESTATE& state, int stage);
 // Makes an ordinary model of a stochastic one.
 void RLSSTOCHASTIC(ENGINESTATE& state);
 

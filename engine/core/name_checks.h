@@ -8,4 +8,4 @@ bool NORMALIZENAME(std::string& text, bool leaddigit);
 
 // Turns the name of a member that comes from outside the model text into capitals, and letters beyond A to Z
 // into "_". False when it is no name: other signs may come from a table that is divided in another way.
-bool TAKEOUTSIDENAME(std::string& name);
+[[nodiscard]] bool TAKEOUTSIDENAME(std::string& name);

@@ -75,20 +75,20 @@ int NEXTODDPRIME(int n) {
   return n;
 }
 
-int INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text) {
+bool INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text) {
   if (count >= names.capacity) {
     int64_t capacity = std::max<int64_t>(2LL * names.capacity, 64);
-    if (!SIZEBLK(state, names.pool, capacity * NAMEWIDTH)) return 1;
+    if (!SIZEBLK(state, names.pool, capacity * NAMEWIDTH)) return false;
     names.capacity = static_cast<int>(capacity);
   }
-  if (2LL * count + 1 >= names.hashsize && !rehash(state, names, count)) return 1;
+  if (2LL * count + 1 >= names.hashsize && !rehash(state, names, count)) return false;
 
   text = storedForm(text);
   char* pool = chars(state, names.pool).begin();
   std::memcpy(pool + static_cast<int64_t>(count) * NAMEWIDTH, SLOT(text).text, NAMEWIDTH);
   count++;
   putIntoHash(ints(state, names.hash).begin(), names.hashsize, text, count);
-  return 0;
+  return true;
 }
 
 int LOOKUPNAME(const ENGINESTATE& state, const NAMES& names, std::string_view text) {

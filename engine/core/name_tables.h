@@ -9,8 +9,8 @@
 
 inline constexpr int NAMEWIDTH = 64; // longer names are cut
 
-// Appends a name as number count + 1, without looking for an older one of the same text. 0 done, 1 no memory.
-int INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text);
+// Appends a name as number count + 1, without looking for an older one of the same text. false: no memory.
+[[nodiscard]] bool INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text);
 
 // The number of a name; below 1 when the table does not hold it. Letters count as they are.
 int LOOKUPNAME(const ENGINESTATE& state, const NAMES& names, std::string_view text);

@@ -22,9 +22,10 @@ std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count);
 // An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
 // exponents in front of a name: 2E3 is twice E3 there.
-int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
-int SCANREAL(std::string_view text, int& pos, int end, bool exponents, double infinity, double& value);
-int TXT2INT(std::string_view text, int& pos, int end, int& value);
+[[nodiscard]] int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
+[[nodiscard]] int SCANREAL(std::string_view text, int& pos, int end, bool exponents, double infinity,
+                           double& value);
+[[nodiscard]] int TXT2INT(std::string_view text, int& pos, int end, int& value);
 
 // The number in a line marker of INPUTBUF.
 std::string INTTOCHR4(int value);

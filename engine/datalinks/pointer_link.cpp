@@ -26,7 +26,7 @@ int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
     const std::string first = names[0], last = names[2];
     if (RANGESIZE(first, last) < 0) return MSG_IMPLICITSET;
     names.clear();
-    RANGEEXPAND(first, last, [&](std::string_view name) { return names.emplace_back(name), 0; });
+    (void)RANGEEXPAND(first, last, [&](std::string_view name) { return names.emplace_back(name), 0; });
   }
   for (std::string& name : names) {
     state.errors.ERRTEXT = name;

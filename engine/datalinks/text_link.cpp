@@ -168,7 +168,7 @@ int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& t
   while (message == 0 && FGETSC(state, unit, line)) message = reader.takeLine(line);
   if (message == 0) message = FEOFC(state, unit) ? reader.finish() : int{MSG_TEXTFILENOTREAD};
   if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = reader.wrong;
-  FCLOSEC(state, unit);
+  CLOSEINPUT(state, unit);
   table.rows = static_cast<int>(table.cells.size()) / table.columns;
   return message;
 }

@@ -149,11 +149,7 @@ void MACHINE::divert(int count) {
     state.errors.MSGBUF.clear();
     stop(MSG_DIVERTFAILED);
   }
-  switch (DODIVE(state, name, mode)) {
-  case DIVERT_DONE: break;
-  case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
-  case DIVERT_NOFILE: stop(MSG_DIVERTFAILED);
-  }
+  if (const FAILURE failure = DODIVE(state, name, mode)) stop(failure);
   SP -= count;
 }
 

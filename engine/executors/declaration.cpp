@@ -134,7 +134,7 @@ int MACHINE::variableSet(std::string label, int type) {
   set = vars.NSOSSETS + 1;
   int sizes[] = {vars.SOSCAP, vars.SOSCAP};
   if (!GROWBLK(state, vars.SOSTYPE, sizes[0], set) || !GROWBLK(state, vars.SOSCARD, sizes[1], set) ||
-      INSERTNAME(state, vars.SOSNAMES, vars.NSOSSETS, label) != 0)
+      !INSERTNAME(state, vars.SOSNAMES, vars.NSOSSETS, label))
     stop(MSG_SYSTEMMEMORY);
   vars.SOSCAP = std::min(sizes[0], sizes[1]);
   ints(state, vars.SOSTYPE)[set] = type;

@@ -122,7 +122,7 @@ int compute(ENGINESTATE& state, int set) {
     ints(state, sets.SETDEFINED)[set] = 0;
     if (failed) return 1;
   }
-  if (RESERVEVARIABLES(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
+  if (!RESERVEVARIABLES(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
   ints(state, sets.SETDEFINED)[set] = 1;
   return 0;
 }

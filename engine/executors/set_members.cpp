@@ -65,7 +65,7 @@ int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]) {
   auto attributes = ints(state, sets.SETATTRSTART);
   int width = attributes[set + 1] - attributes[set];
   if (width > 0 && vars.NSCALARVARS + vars.NTOPVARS + width > vars.NVARCAP &&
-      GROWVARARRAYS(state, std::max({width, vars.NVARCAP, 256})))
+      !GROWVARARRAYS(state, std::max({width, vars.NVARCAP, 256})))
     return 1;
   if (int status = SET_HASH_ADD_MEMBER(state, set, tuple)) return status;
   if (width < 1) return 0;

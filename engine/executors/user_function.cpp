@@ -64,7 +64,7 @@ double USERPROMPT(ENGINESTATE& state, int count, const double arguments[]) {
     return NAN;
   }
   double sign = GETCMDSIGN(state), value = 0;
-  if (GETCMDNUMBER(state, value) != 0) value = 0;
+  if (!GETCMDNUMBER(state, value)) value = 0;
   state.host.USERANSWER = sign < 0 ? -value : value;
   state.host.USERANSWERED = true;
   return state.host.USERANSWER;

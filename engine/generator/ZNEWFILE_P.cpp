@@ -294,8 +294,8 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     return true;
   };
   if (rows.NUMCON + newrows >= rows.ROWCAP &&
-      GROWROWARRAYS(state, static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
-                               (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)) != 0)
+      !GROWROWARRAYS(state, static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
+                                (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)))
     return MSG_GENERATIONSPACE;
   if (!grow(rows.HROWFRAMES, rows.FRAMECAP, rows.NFRAMEWORDS + newframes + 1) ||
       !grow(rows.HROWVARS, rows.ROWVARCAP, rows.NROWVARWORDS + newvariables + 1))

@@ -98,14 +98,11 @@ bool GENERATION::prepare(int nsub, const int list[]) {
 
 bool GENERATION::newModel() {
   if (state.options.CLRAPI >= 1) {
-    if (CREATEPERSA(state) != 1) return fail(MSG_LIBRARY);
+    if (!CREATEPERSA(state)) return fail(MSG_LIBRARY);
     if (state.options.TERSEO <= 0) WRITELINE(state, state.io.DIVERTFILE, " API environment cleared.");
   }
-  if (NEWSOLVERMODEL(state) > 0) {
-    state.errors.MSGBUF = "QScreateModel";
-    return fail(MSG_LIBRARY);
-  }
-  return true;
+  const FAILURE failure = NEWSOLVERMODEL(state);
+  return failure == 0 || fail(failure);
 }
 
 void GENERATION::listMatrices(int nsub, const int list[]) {
@@ -173,7 +170,7 @@ bool GENERATION::analysed(int status) {
 bool GENERATION::shrink() {
   TRACE(state, 2, "FREEING UP UNUSED CONSTRAINT SPACE...");
   ROWSTATE& rows = state.rows;
-  if (SIZEROWARRAYS(state, rows.NUMCON + 1) != 0) return false;
+  if (!SIZEROWARRAYS(state, rows.NUMCON + 1)) return false;
   rows.ROWCAP = rows.NUMCON + 1;
   if (rows.HROWFRAMES && !SIZEBLK(state, rows.HROWFRAMES, rows.NFRAMEWORDS + 1)) return false;
   rows.FRAMECAP = rows.NFRAMEWORDS + 1;
@@ -200,7 +197,7 @@ void GENERATION::keepFixedEntries() {
   for (int k = 1; k <= fixed; k++) redcost[variableat[k]] = 0;
   rows.NROWVARWORDS = kept;
   rows.ROWVARCAP = kept + 1;
-  SIZEBLK(state, rows.HROWVARS, kept + 1);
+  SHRINKBLK(state, rows.HROWVARS, kept + 1);
 }
 
 // Variables whose value is data go to the end, the first of them last.
@@ -303,7 +300,7 @@ bool GENMODEL(ENGINESTATE& state, int nsub, const int list[]) {
 
 bool POSTCOMPILESTAGE(ENGINESTATE& state, int nsub, const int list[], bool nocompile, bool& skipped) {
   skipped = false;
-  if (CHKMODELTEXT(state, true) != 0) return true;
+  if (!CHKMODELTEXT(state, true)) return true;
   bool traced = state.io.TRACELEVEL >= 2;
   if (!NEEDTOGENERATE(state)) {
     if (traced) WRITELINE(state, state.io.DIVERTFILE, " MODELS COMPARE ... SKIPPING MODEL GENERATION...");

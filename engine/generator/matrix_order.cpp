@@ -33,30 +33,30 @@ private:
   std::vector<int> rows_, columns_;
 };
 
-int prepareBlocks(ENGINESTATE& state, int kind) {
+FAILURE prepareBlocks(ENGINESTATE& state, int kind) {
   // The library numbers its ways to find blocks from 1.
   const int method = kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS ? kind - 1 : kind;
   if (LIBFAILED(state, "QSsetModelIntParameter",
                 QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_BLOCKMETHOD, method)))
-    return 2;
+    return MSG_LIBRARY;
   if (kind == ORDER_NAMEDBLOCKS) return LOADNAMES(state, 0);
   if (kind == ORDER_DECLAREDBLOCKS) return LOADBLOCKSTRUCTURE(state);
   return 0;
 }
 
-int findOrder(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+FAILURE findOrder(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
   if (state.gen.NROWS == 0 || state.gen.NVARS == 0) return 0; // everything is fixed
   const int model = state.gen.QSMODEL;
   std::vector<int> columns(state.gen.NVARS), constraints(state.gen.NROWS - 1);
   if (kind == ORDER_TRIANGULAR) {
     const int code = QSfindLtf(model, columns.data(), constraints.data(), nullptr, nullptr);
-    if (LIBFAILED(state, "QSfindLTF", code)) return 2;
+    if (LIBFAILED(state, "QSfindLTF", code)) return MSG_LIBRARY;
   } else {
     const OWNBLOCKS own(state);
-    if (int status = prepareBlocks(state, kind); status != 0) return status;
+    if (const FAILURE failure = prepareBlocks(state, kind)) return failure;
     if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
         QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)
-      return 3;
+      return MSG_NOBLOCKS;
     order.blocks--;
   }
   const GENERATEDSTATE& gen = state.gen;
@@ -68,10 +68,10 @@ int findOrder(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
 
 } // namespace
 
-int GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+FAILURE GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
   order = {};
   SETPANE0LOCK2(state, "Permuting matrix...");
-  int status = findOrder(state, kind, blocks, order);
+  const FAILURE failure = findOrder(state, kind, blocks, order);
   SETPANE0UNLOCK("");
-  return status;
+  return failure;
 }

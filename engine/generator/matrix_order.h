@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 enum {
   ORDER_TRIANGULAR = 1,
@@ -21,6 +22,5 @@ struct MATRIXORDER {
   int blocks = 0;                         // that were found, without the one that links them
 };
 
-// 0 done, 1 no space, 2 the library failed (MSGBUF and ERRARG name it), 3 there is no such partition.
-// `blocks` is how many are wanted.
-int GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order);
+// `blocks` is how many are wanted. MSG_NOBLOCKS: there is no such partition.
+FAILURE GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order);

@@ -36,8 +36,7 @@ int userCalc(int, int count, const double* arguments, void* state, double* resul
 bool loadSets(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSOSSETS < 1) return true;
-  constexpr int MESSAGES[] = {0, MSG_NOMEMORY, MSG_FIXEDINSOSSET, MSG_NOCARDINALITY, MSG_SOSBOUNDS};
-  if (int status = PREPSOSSETS(state)) return fail(state, MESSAGES[status]);
+  if (const FAILURE failure = PREPSOSSETS(state)) return fail(state, failure);
   auto type = chars(state, vars.SOSTYPECHAR);
   auto cardinality = ints(state, vars.SOSCARD), begin = ints(state, vars.SOSBEGIN);
   auto column = ints(state, vars.SOSMEMBERCOL);
@@ -168,7 +167,7 @@ bool LOADINSTRUCTIONS(ENGINESTATE& state) {
 
 bool LOADEXTRAS(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  if (int status = LOADPRIORITIES(state)) return fail(state, FAILUREMESSAGE(status));
+  if (const FAILURE failure = LOADPRIORITIES(state)) return fail(state, failure);
   if (state.scalar.NROWPROPS > 0) {
     TRACE(state, 1, " NUMBER OF CONVEX ROWS: ", state.scalar.NROWPROPS);
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(state))) return fail(state, MSG_LIBRARY);
@@ -177,6 +176,6 @@ bool LOADEXTRAS(ENGINESTATE& state) {
   if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelClass(gen, true);
   // The library has the lists now. Only the formulas of stochastic models are still shown from them.
   if (state.stoch.SPMODE < 0) RLSSCALAR(state);
-  if (int status = GETSOLVERMODEL(state)) return fail(state, FAILUREMESSAGE(status));
+  if (const FAILURE failure = GETSOLVERMODEL(state)) return fail(state, failure);
   return loadSemicontinuous(state);
 }

@@ -21,8 +21,6 @@ void RLSREADBACKBLKS(ENGINESTATE& state) {
 }
 
 namespace {
-constexpr int NOMEMORY = 1, LIBRARYREFUSED = 2;
-
 // Where the columns stand nonlinearly: rows[start[j]] to rows[start[j + 1] - 1] for column j from 0. Rows
 // count as in the engine: 1 is the objective.
 struct NONLINEARITY {
@@ -31,8 +29,8 @@ struct NONLINEARITY {
   bool quadratic = false; // then a column's row is either linear or not
 };
 
-int readNonlinear(ENGINESTATE& state, int columns, int constraints, int entries, int objectiveentries,
-                  VIEW<int> rownonlinear, NONLINEARITY& found) {
+FAILURE readNonlinear(ENGINESTATE& state, int columns, int constraints, int entries, int objectiveentries,
+                      VIEW<int> rownonlinear, NONLINEARITY& found) {
   std::vector<int> begin(columns + 1), length(columns + 1), row(entries + 1), column(objectiveentries + 1);
   std::vector<double> coef(entries + 1), objectivecoef(objectiveentries + 1);
   std::vector<char> mark(constraints + 1);
@@ -40,7 +38,7 @@ int readNonlinear(ENGINESTATE& state, int columns, int constraints, int entries,
   if (LIBFAILED(state, "QSgetNLPData",
                 QSgetNLPData(state.gen.QSMODEL, begin.data(), length.data(), coef.data(), row.data(), &listed,
                              column.data(), objectivecoef.data(), mark.data())))
-    return LIBRARYREFUSED;
+    return MSG_LIBRARY;
   for (int i = 0; i < listed; i++) found.inobjective[column[i]] = 1;
   if (listed > 0 && state.rows.OBJROW != 0) rownonlinear[1] = 1;
   for (int c = 0; c < constraints; c++) rownonlinear[c + 2] = mark[c];
@@ -51,11 +49,12 @@ int readNonlinear(ENGINESTATE& state, int columns, int constraints, int entries,
   return 0;
 }
 
-int readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear, NONLINEARITY& found) {
+FAILURE readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear,
+                      NONLINEARITY& found) {
   std::vector<int> row(terms), first(terms), second(terms);
   if (LIBFAILED(state, "QSgetQCData",
                 QSgetQCData(state.gen.QSMODEL, row.data(), first.data(), second.data(), nullptr)))
-    return LIBRARYREFUSED;
+    return MSG_LIBRARY;
   found.quadratic = true;
   // Each column once for each row that has it in a product: count, then fill.
   for (bool fill : {false, true}) {
@@ -83,13 +82,13 @@ int readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonli
 }
 } // namespace
 
-int GETSOLVERMODEL(ENGINESTATE& state) {
+FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   WINDOZ(state.host.GUICONTEXT);
   RLSREADBACKBLKS(state);
   int model = gen.QSMODEL;
   LIBDIMENSIONS size;
-  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return LIBRARYREFUSED;
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return MSG_LIBRARY;
   gen.NQNZ = size.quadratic;
   int columns = size.columns, constraints = size.rows;
   int slots = std::max(1, columns);
@@ -97,13 +96,13 @@ int GETSOLVERMODEL(ENGINESTATE& state) {
       !SIZEBLK(state, gen.RBOBJ, slots) || !SIZEBLK(state, gen.RBROWTYPE, constraints + 2) ||
       !SIZEBLK(state, gen.RBRHS, constraints + 2) || !SIZEBLK(state, gen.RBLOWER, slots) ||
       !SIZEBLK(state, gen.RBUPPER, slots) || !SIZEBLK(state, gen.RBCOLSTART, columns + 1))
-    return NOMEMORY;
+    return MSG_NOMEMORY;
 
   NONLINEARITY nonlinear{std::vector<int>(columns + 1), {}, std::vector<char>(columns)};
   {
     auto rownonlinear = ints(state, gen.RBROWNL);
     std::fill_n(rownonlinear.begin(), constraints + 1, 0);
-    int status = 0;
+    FAILURE status;
     if (gen.NQNZ > 0)
       status = readQuadratic(state, columns, gen.NQNZ, rownonlinear, nonlinear);
     else if (size.nonlinearrows + size.nonlinearobjective > 0)
@@ -118,7 +117,7 @@ int GETSOLVERMODEL(ENGINESTATE& state) {
   int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = size.linear + extra;
   if (capacity >= HUGECOUNT || !SIZEBLK(state, gen.RBCOEF, capacity + 1) ||
       !SIZEBLK(state, gen.RBROW, capacity + 1))
-    return NOMEMORY;
+    return MSG_NOMEMORY;
   auto coef = reals(state, gen.RBCOEF), cost = reals(state, gen.RBOBJ);
   auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   auto lower = reals(state, gen.RBLOWER), upper = reals(state, gen.RBUPPER);
@@ -130,7 +129,7 @@ int GETSOLVERMODEL(ENGINESTATE& state) {
                 QSgetLPData(model, &sense, rhs.begin(), cost.begin(), rhs.begin() + 1, letters.data(),
                             start.begin(), nullptr, coef.begin() + extra, row.begin() + extra, lower.begin(),
                             upper.begin())))
-    return LIBRARYREFUSED;
+    return MSG_LIBRARY;
 
   bool hasObjective = state.rows.OBJROW != 0;
   bool maximise = MAXIMISES(state);
@@ -174,8 +173,8 @@ int GETSOLVERMODEL(ENGINESTATE& state) {
       for (int i = first; i < last; i++) write(1, -rows[i]);
   }
   start[columns + 1] = written + 1;
-  SIZEBLK(state, gen.RBCOEF, written + 1); // gives back what was not needed
-  SIZEBLK(state, gen.RBROW, written + 1);
+  SHRINKBLK(state, gen.RBCOEF, written + 1);
+  SHRINKBLK(state, gen.RBROW, written + 1);
   gen.NNZ = written;
   WINDOZ(state.host.GUICONTEXT);
   return 0;

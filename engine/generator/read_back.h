@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
-// 0 done, 1 no memory, 2 a library call failed: MSGBUF and ERRARG name it.
-int GETSOLVERMODEL(ENGINESTATE& state);
+FAILURE GETSOLVERMODEL(ENGINESTATE& state);
 void RLSREADBACKBLKS(ENGINESTATE& state);

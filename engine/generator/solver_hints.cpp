@@ -10,8 +10,6 @@
 #include "engine/session/trace.h"
 
 namespace {
-constexpr int DONE = 0, LIBRARYREFUSED = 2;
-
 bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
   LIBDIMENSIONS size;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(state.gen.QSMODEL, size))) return false;
@@ -21,11 +19,11 @@ bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
 }
 } // namespace
 
-int LOADSTARTPOINT(ENGINESTATE& state) {
+void LOADSTARTPOINT(ENGINESTATE& state) {
   enum { WHOLE = 1, WHOLEINTEGER, PART, PARTINTEGER, GIVEN, GIVENINTEGER }; // IPSTRT
   const GENERATEDSTATE& gen = state.gen;
   int how = state.options.IPSTRT;
-  if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return DONE;
+  if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return;
   const COLUMNORDER order(state);
   auto current = reals(state, state.vars.VARPOINT);
   std::vector<double> value;
@@ -50,12 +48,11 @@ int LOADSTARTPOINT(ENGINESTATE& state) {
   }
   if (LIBFAILED(state, "QSloadVarStartPoint", code))
     ERRMSH(state, MSG_LIBRARY); // it can be solved all the same
-  return DONE;
 }
 
-int LOADBLOCKSTRUCTURE(ENGINESTATE& state) {
+FAILURE LOADBLOCKSTRUCTURE(ENGINESTATE& state) {
   int columns, constraints;
-  if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  if (!getDimensions(state, columns, constraints)) return MSG_LIBRARY;
   std::vector<int> rowBlock(constraints + 1), columnblock(columns + 1);
   int blocks = 0;
   if (state.rows.NROWVALUE > 0) {
@@ -74,14 +71,14 @@ int LOADBLOCKSTRUCTURE(ENGINESTATE& state) {
   return LIBFAILED(
              state, "QSloadBlockStructure",
              QSloadBlockStructure(state.gen.QSMODEL, blocks + 1, rowBlock.data(), columnblock.data(), 0))
-             ? LIBRARYREFUSED
-             : DONE;
+             ? MSG_LIBRARY
+             : 0;
 }
 
-int LOADPRIORITIES(ENGINESTATE& state) {
-  if (state.vars.PRIORITYLIST.empty()) return DONE;
+FAILURE LOADPRIORITIES(ENGINESTATE& state) {
+  if (state.vars.PRIORITYLIST.empty()) return 0;
   int columns, constraints;
-  if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  if (!getDimensions(state, columns, constraints)) return MSG_LIBRARY;
   std::vector<int> priority(columns + 1);
   const COLUMNORDER order(state);
   for (const PRIORITY& given : state.vars.PRIORITYLIST) {
@@ -89,8 +86,8 @@ int LOADPRIORITIES(ENGINESTATE& state) {
     if (order.holds(column)) priority[column] = given.priority;
   }
   return LIBFAILED(state, "QSloadVarPriorities", QSloadVarPriorities(state.gen.QSMODEL, priority.data()))
-             ? LIBRARYREFUSED
-             : DONE;
+             ? MSG_LIBRARY
+             : 0;
 }
 
 int SETSTATUSCLASS(ENGINESTATE& state, int code) {

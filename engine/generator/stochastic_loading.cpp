@@ -17,9 +17,8 @@ class LOADER {
 public:
   LOADER(ENGINESTATE& state) : state(state), model(state.gen.QSMODEL) {}
 
-  // 0 or the number of a message.
-  int load() {
-    int message = stages();
+  FAILURE load() {
+    FAILURE message = stages();
     for (auto step : {&LOADER::names, &LOADER::parameters, &LOADER::foundStages, &LOADER::distributions,
                       &LOADER::correlations, &LOADER::chanceSets, &LOADER::samples})
       if (message == 0) message = (this->*step)();
@@ -27,11 +26,11 @@ public:
   }
 
 private:
-  int check(const char* function, int code) {
+  FAILURE check(const char* function, int code) {
     return LIBFAILED(state, function, code) ? int{MSG_LIBRARY} : 0;
   }
 
-  int stages() {
+  FAILURE stages() {
     constexpr int TOFIND = -1;
     auto stageOf = [](int stage) { return stage == HUGECOUNT ? TOFIND : stage; };
     const COLUMNORDER columns(state);
@@ -41,15 +40,15 @@ private:
       column[j] = stageOf(ints(state, state.vars.VARSTAGE)[columns.variable(j)]);
     for (int i = rows.begin(); i < rows.end(); i++)
       row[i] = stageOf(ints(state, state.rows.ROWSTAGE)[rows.row(i)]);
-    int message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
+    FAILURE message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
     if (message == 0) message = check("QSloadVariableStages", QSloadVariableStages(model, column.data()));
     if (message == 0) message = check("QSloadConstraintStages", QSloadConstraintStages(model, row.data()));
     return message;
   }
 
-  int names() { return FAILUREMESSAGE(LOADNAMES(state, 0)); }
+  FAILURE names() { return LOADNAMES(state, 0); }
 
-  int parameters() {
+  FAILURE parameters() {
     const COLUMNORDER columns(state);
     std::vector<int> stage;
     std::vector<double> value;
@@ -66,9 +65,9 @@ private:
   }
 
   // The library finds the stages that the model leaves out.
-  int foundStages() {
+  FAILURE foundStages() {
     std::vector<int> column(state.gen.NVARS + 1), row(state.gen.NROWS + 1);
-    int message = check("QSgetVariableStages", QSgetVariableStages(model, column.data()));
+    FAILURE message = check("QSgetVariableStages", QSgetVariableStages(model, column.data()));
     if (message == 0) message = check("QSgetConstraintStages", QSgetConstraintStages(model, row.data()));
     if (message != 0) return message;
     const COLUMNORDER columns(state);
@@ -91,13 +90,13 @@ private:
     return columns.column(variable) - columns.count();
   }
 
-  int distributions() {
+  FAILURE distributions() {
     const COLUMNORDER columns(state);
     for (const SPINSTANCE& instance : state.stoch.SPINSTANCES) {
       const SPDISTRIBUTION& follows = state.stoch.SPDISTS[instance.distribution - 1];
       std::vector<int> parameters;
       for (int variable : instance.variables) parameters.push_back(parameter(columns, variable));
-      int message;
+      FAILURE message;
       if (follows.kind == DIST_TABLE || follows.kind == DIST_ATTRIBUTES)
         message = table(follows, instance.variables[0], parameters);
       else
@@ -110,7 +109,7 @@ private:
     return 0;
   }
 
-  int table(const SPDISTRIBUTION& follows, int variable, const std::vector<int>& parameters) {
+  FAILURE table(const SPDISTRIBUTION& follows, int variable, const std::vector<int>& parameters) {
     OUTCOMES outcomes;
     READOUTCOMES(state, follows, outcomes);
     const int stage = -ints(state, state.vars.VARSTAGE)[variable] - 1;
@@ -129,7 +128,7 @@ private:
                                            nullptr, nullptr, all.data(), outcomes.value.data(), 0));
   }
 
-  int correlations() {
+  FAILURE correlations() {
     const STOCHASTICSTATE& stoch = state.stoch;
     if (stoch.SPCORRLIST.empty()) return 0;
     const COLUMNORDER columns(state);
@@ -146,25 +145,25 @@ private:
     return LIBFAILED(state, "QSloadCorrelationMatrix", code) ? int{MSG_CORRELATIONS} : 0;
   }
 
-  int chanceSets() {
+  FAILURE chanceSets() {
     const ROWORDER rows(state);
     for (const CHANCESET& set : state.stoch.CCPSETS) {
       std::vector<int> constraints;
       for (int row : set.rows) constraints.push_back(rows.constraint(row));
       const int code = QSaddChanceConstraint(model, set.sense, static_cast<int>(constraints.size()),
                                              constraints.data(), set.probability, set.weight);
-      if (int message = check("QSaddChanceConstraint", code)) return message;
+      if (FAILURE message = check("QSaddChanceConstraint", code)) return message;
     }
     return 0;
   }
 
-  int samples() {
+  FAILURE samples() {
     std::vector<int> size(state.stoch.SPMODE + 2, 0); // the standard one
     for (auto [stage, given] : state.stoch.SPSAMPSIZES) size[stage] = given;
     size.back() = -1;
     const int code = QSloadSampleSizes(model, size.data());
     if (code == persa::ERR_NOSAMPLING) return 0;
-    return code == persa::ERR_FEWSAMPLES ? int{MSG_FEWSAMPLES} : check("QSloadSampleSizes", code);
+    return code == persa::ERR_FEWSAMPLES ? FAILURE(MSG_FEWSAMPLES) : check("QSloadSampleSizes", code);
   }
 
   ENGINESTATE& state;
@@ -214,7 +213,7 @@ bool LOADUNCERTAINTY(ENGINESTATE& state) {
   // A model can't have more stages than variables: then the checks find one that is empty.
   const bool checked = state.options.SPERRC >= 1 || state.stoch.SPMODE > state.vars.NUMVAR;
   if (checked && !SPCHECK(state)) return false;
-  if (const int message = LOADER(state).load()) {
+  if (const FAILURE message = LOADER(state).load()) {
     ERRMSH(state, message);
     return false;
   }

@@ -34,22 +34,21 @@ void SLIDEVECTORS(ENGINESTATE& state) {
   }
   if (vars.NVARCAP == vars.NUMVAR) return;
   vars.NVARCAP = vars.NUMVAR;
-  SIZEVARARRAYS(state, vars.NVARCAP); // they only shrink
+  (void)SIZEVARARRAYS(state, vars.NVARCAP); // they only shrink, which can't fail
 }
 
-int PREPSOSSETS(ENGINESTATE& state) {
-  enum { DONE, NOMEMORY, FIXEDMEMBER, NOCARDINALITY, BADBOUNDS };
+FAILURE PREPSOSSETS(ENGINESTATE& state) {
   constexpr int EXACTLYONE = 3, CARDINALITY = 4;
   VARIABLESTATE& vars = state.vars;
   int sets = vars.NSOSSETS, members = vars.NSOSMEMBERS;
   for (int set = 1; set <= sets; set++) {
     if (ints(state, vars.SOSTYPE)[set] != CARDINALITY || ints(state, vars.SOSCARD)[set] != -1) continue;
     state.errors.ERRARG[1] = set;
-    return NOCARDINALITY;
+    return MSG_NOCARDINALITY;
   }
   if (!SIZEBLK(state, vars.SOSTYPECHAR, sets) || !SIZEBLK(state, vars.SOSBEGIN, sets + 1) ||
       !SIZEBLK(state, vars.SOSMEMBERCOL, std::max(1, members)))
-    return NOMEMORY;
+    return MSG_NOMEMORY;
   auto type = ints(state, vars.SOSTYPE), begin = ints(state, vars.SOSBEGIN);
   auto variable = ints(state, vars.SOSMEMBERVAR), setof = ints(state, vars.SOSMEMBERSET);
   auto memberAt = ints(state, vars.SOSMEMBERCOL);
@@ -64,14 +63,14 @@ int PREPSOSSETS(ENGINESTATE& state) {
     int v = variable[k], set = setof[k], column = columns.column(v);
     state.errors.ERRARG[1] = set;
     state.errors.ERRARG[2] = v;
-    if (!columns.holds(column)) return FIXEDMEMBER;
+    if (!columns.holds(column)) return MSG_FIXEDINSOSSET;
     if (lower[v] > 0 || upper[v] < 0 || lower[v] > upper[v] || (type[set] == EXACTLYONE && upper[v] < 1))
-      return BADBOUNDS;
+      return MSG_SOSBOUNDS;
     memberAt[++next[set]] = column;
   }
   auto letter = chars(state, vars.SOSTYPECHAR);
   for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);
-  return DONE;
+  return 0;
 }
 
 SOLVERDIMS GETSOLVERDIMS(const ENGINESTATE& state) {

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // Moves the attributes' elements from the end of the variable arrays to just behind the scalar variables.
 void SLIDEVECTORS(ENGINESTATE& state);
 
-// Orders the SOS and cardinality sets by column. 0 done, 1 no memory, 2 a set holds a fixed variable, 3 a
-// cardinality is missing, 4 the bounds of a member do not fit.
-int PREPSOSSETS(ENGINESTATE& state);
+// Orders the SOS and cardinality sets by column.
+FAILURE PREPSOSSETS(ENGINESTATE& state);
 
 // Sizes of the generated model as reports count them: the objective is a constraint, what was added only to
 // please the solver library is left out.

@@ -34,14 +34,14 @@ void SHOWDERIVEDMODEL(ENGINESTATE& state, int model, std::string_view title, boo
 void DUALMODEL(ENGINESTATE& state, bool keep) {
   if (state.stoch.SPMODE >= 0) return ERRMSH(state, MSG_DUALNOTLINEAR);
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(state, EMPTYMESSAGE(state));
-  if (const int status = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, FAILUREMESSAGE(status));
+  if (const FAILURE failure = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, failure);
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);
   if (LIBFAILED(state, "QScreateModel", error)) return ERRMSH(state, MSG_LIBRARY);
   error = QSgetDualModel(state.gen.QSMODEL, dual);
   if (error == 0) return SHOWDERIVEDMODEL(state, dual, GETTITLE(state), keep);
   QSdeleteModel(&dual);
   if (error == persa::ERR_NOTLINEAR) return ERRMSH(state, MSG_DUALNOTLINEAR);
-  LIBFAILED(state, "QSgetDualModel", error);
+  NOTELIBFAILURE(state, "QSgetDualModel", error);
   ERRMSH(state, MSG_LIBRARY);
 }
 
@@ -154,7 +154,7 @@ bool VECTORIZEDMODEL(ENGINESTATE& state) {
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return fail(MSG_LIBRARY);
   if (!isPlain(state, size)) return false;
   if (size.columns == 0) return true;
-  if (const int status = LOADNAMES(state, 0)) return fail(FAILUREMESSAGE(status));
+  if (const FAILURE failure = LOADNAMES(state, 0)) return fail(failure);
   LINEARDATA data(size);
   if (LIBFAILED(state, "QSgetLPData",
                 QSgetLPData(model, &data.sense, &data.constant, data.cost.data(), data.rhs.data(),

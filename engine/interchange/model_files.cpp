@@ -39,10 +39,8 @@ int readFile(ENGINESTATE& state, const std::string& name, int kind) {
 int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
   enum { NOLIBRARYMODEL = 1, BADFILE = 3, NOFILE, NOMEMORY, LIBRARY };
   OTHERMODEL other(state);
-  if (const int failure = NEWSOLVERMODEL(state))
-    return failure == 2   ? fail(state, MSG_NOFILE, LIBRARY)
-           : failure == 3 ? fail(state, MSG_LIBRARY, LIBRARY)
-                          : fail(state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
+  if (const FAILURE failure = NEWSOLVERMODEL(state))
+    return fail(state, failure, failure == MSG_NOLIBRARYMODEL ? NOLIBRARYMODEL : LIBRARY);
   SETSOLVERPARAMS(state);
   READAPIPARAMS(state);
   const int code = readFile(state, name, kind);
@@ -111,7 +109,7 @@ int writeStochastic(ENGINESTATE& state, const std::string& name, int kind) {
 
 void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind) {
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(state, EMPTYMESSAGE(state));
-  if (const int status = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, FAILUREMESSAGE(status));
+  if (const FAILURE failure = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, failure);
   const int model = state.gen.QSMODEL;
   const std::string fixed = "Variables that are not here, as the model fixes their values: ";
   if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());

@@ -141,6 +141,7 @@ void writeMessage(ENGINESTATE& state, int unit, int error) {
 } // namespace
 
 void ERRMSH(ENGINESTATE& state, int error) {
+  if (error == MSG_OUTOFMEMORY) error = MSG_NOMEMORY;
   state.errors.LASTERROR = error;
   if (error == state.errors.AWAITED) {
     state.errors.AWAITED = -1;

@@ -7,11 +7,16 @@ enum MESSAGENUMBER : int {
 #include "engine/messages/catalogue.inc"
 #undef MESSAGE
 #undef OLDMESSAGE
-  MSG_UNEXPECTED = 142, // has the text of all numbers without one of their own
-  MSG_REPORTED = -1,    // in place of the number where the message has been raised already
+  MSG_UNEXPECTED = 142,  // has the text of all numbers without one of their own
+  MSG_REPORTED = -1,     // in place of the number where the message has been raised already
+  MSG_OUTOFMEMORY = 9999 // MSG_NOMEMORY in a FAILURE, where its number would mean that nothing has failed
 };
 
-// For functions that answer 0 done, 1 no memory, and above that a call of the solver library failed.
-constexpr int FAILUREMESSAGE(int status) {
-  return status == 0 ? 0 : status == 1 ? int{MSG_NOMEMORY} : int{MSG_LIBRARY};
-}
+// What a function answers that may fail in several ways: 0, or the number of the message that tells why. The
+// compiler finds whoever drops it.
+struct [[nodiscard]] FAILURE {
+  constexpr FAILURE(int message = 0) : message(message) {}
+  constexpr FAILURE(MESSAGENUMBER number) : message(number == MSG_NOMEMORY ? MSG_OUTOFMEMORY : number) {}
+  constexpr operator int() const { return message; }
+  int message;
+};

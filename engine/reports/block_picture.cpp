@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr int DONE = -1;
-
 struct ENTRY {
   int place; // of its column, from 0
   bool open; // has no number: nonlinear or random
@@ -47,15 +45,13 @@ void findRandom(const ENGINESTATE& state, DRAWING& drawing) {
   for (int k = 0; k < count; k++) drawing.random.insert({row[k] + 2, column[k]});
 }
 
-// DONE, or the number of the message that tells why there is no picture.
-int prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
+FAILURE prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
   if (!state.gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(state); status != 0) return FAILUREMESSAGE(status);
+    if (const FAILURE failure = GETSOLVERMODEL(state)) return failure;
   const std::vector<std::string> columns = GETNOPT(state, true), rows = GETNOPT(state, false);
   MATRIXORDER order;
   if (kind > 0) {
-    constexpr int MESSAGES[] = {DONE, 0, MSG_LIBRARY, MSG_NOBLOCKS};
-    if (int status = GETPERM(state, kind, blocks, order); status != 0) return MESSAGES[status];
+    if (const FAILURE failure = GETPERM(state, kind, blocks, order)) return failure;
   } else {
     order.columns.resize(columns.size());
     order.rows.resize(rows.size() - 1);
@@ -84,7 +80,7 @@ int prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
       drawing.entries[number].push_back({static_cast<int>(place), open, coef[k]});
     }
   }
-  return DONE;
+  return 0;
 }
 
 int longest(const std::vector<std::string>& names) {
@@ -179,8 +175,7 @@ char MAGNITUDECODE(double value) {
 void BLOCKPICTURE(ENGINESTATE& state, int kind, int blocks) {
   WINDOZ(state.host.GUICONTEXT);
   DRAWING drawing;
-  const int error = prepare(state, kind, blocks, drawing);
-  if (error != DONE) return ERRMSH(state, error);
+  if (const FAILURE failure = prepare(state, kind, blocks, drawing)) return ERRMSH(state, failure);
   draw(state, drawing);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   PRINTB();

@@ -65,10 +65,8 @@ STATISTICS countModel(const ENGINESTATE& state) {
 
 void PRINTMODELSTATS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
-  if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(state); status != 0) {
-    ERRMSH(state, FAILUREMESSAGE(status));
-    return;
-  }
+  if (!gen.RBCOLSTART)
+    if (const FAILURE failure = GETSOLVERMODEL(state)) return ERRMSH(state, failure);
   STATISTICS found = countModel(state);
   bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
   int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;

@@ -79,7 +79,7 @@ struct OWNPIECES {
 };
 
 // The first piece that could not be scalarised, and why.
-struct FAILURE {
+struct FAILEDPIECE {
   std::atomic<int> piece;
   int status, line, row, argument;
 };
@@ -154,7 +154,7 @@ private:
   std::atomic<int> done = 0, interrupt = 0;
 
   std::mutex line;
-  FAILURE failure{};
+  FAILEDPIECE failure{};
   std::atomic<int> placed = 0;    // pieces that have a place in the store
   int64_t words = 0, numbers = 0; // that they take, and what the store begins with
 };

@@ -52,10 +52,10 @@ private:
 constexpr int LONGESTNAME = 255; // that the library keeps
 } // namespace
 
-int LOADNAMES(ENGINESTATE& state, int generic) {
+FAILURE LOADNAMES(ENGINESTATE& state, int generic) {
   int model = state.gen.QSMODEL;
   LIBDIMENSIONS size;
-  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return 2;
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return MSG_LIBRARY;
   int columns = size.columns, constraints = size.rows;
   std::string title = GETTITLE(state).substr(0, LONGESTNAME);
   std::replace(title.begin(), title.end(), ' ', '_');
@@ -82,10 +82,10 @@ int LOADNAMES(ENGINESTATE& state, int generic) {
                               : ROWNAME(state, rows.row(i), LONGESTNAME));
   int code = QSloadNameData(model, title.c_str(), name.c_str(), nullptr, nullptr, nullptr,
                             rownames.addresses().data(), columnnames.addresses().data(), nullptr);
-  return LIBFAILED(state, "QSloadNameData", code) ? 2 : 0;
+  return LIBFAILED(state, "QSloadNameData", code) ? MSG_LIBRARY : 0;
 }
 
-int GETRANGES(ENGINESTATE& state) {
+FAILURE GETRANGES(ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
   auto release = [&] {
     for (BLOCK<double>* block : {&solution.HOBJINC, &solution.HOBJDEC, &solution.HRHSINC, &solution.HRHSDEC})
@@ -97,7 +97,7 @@ int GETRANGES(ENGINESTATE& state) {
       !SIZEBLK(state, solution.HRHSINC, state.gen.NROWS + 1) ||
       !SIZEBLK(state, solution.HRHSDEC, state.gen.NROWS + 1)) {
     release();
-    return 1;
+    return MSG_NOMEMORY;
   }
   auto objectiveup = reals(state, solution.HOBJINC), objectivedown = reals(state, solution.HOBJDEC);
   auto sideup = reals(state, solution.HRHSINC), sidedown = reals(state, solution.HRHSDEC);
@@ -119,5 +119,5 @@ int GETRANGES(ENGINESTATE& state) {
   }
   QSsetCallback(model, nullptr, nullptr);
   if (failed || !available) release();
-  return failed ? 3 : 0;
+  return failed ? MSG_LIBRARY : 0;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // While it lives, another model takes the place of the generated one (state.gen.QSMODEL): 0 until there is
 // one. It ends with it.
@@ -19,8 +20,7 @@ private:
   const int generated_;
 };
 // 0 or the library's code.
-int SETROWPROPERTIES(ENGINESTATE& state);
-// `generic` 1 gives names made of numbers. 0 done, 1 no memory, 2 a library call failed.
-int LOADNAMES(ENGINESTATE& state, int generic);
-// 0 done, 1 no memory, 3 a library call failed.
-int GETRANGES(ENGINESTATE& state);
+[[nodiscard]] int SETROWPROPERTIES(ENGINESTATE& state);
+// `generic` 1 gives names made of numbers.
+FAILURE LOADNAMES(ENGINESTATE& state, int generic);
+FAILURE GETRANGES(ENGINESTATE& state);

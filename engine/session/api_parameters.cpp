@@ -43,7 +43,7 @@ bool ask(ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
 
 bool readNumber(ENGINESTATE& state, double& value) {
   double sign = GETCMDSIGN(state);
-  if (GETCMDNUMBER(state, value) != 0) return false;
+  if (!GETCMDNUMBER(state, value)) return false;
   if (sign < 0) value = -value;
   return true;
 }
@@ -144,7 +144,7 @@ void READAPIPARAMS(ENGINESTATE& state, bool telling) {
     state.errors.ERRARG[3] = whole;
     state.errors.ERRVALUE[1] = p.value;
     ERRMSH(state, MSG_APINOTSET);
-    LIBFAILED(state, "QSset*Parameter", codes[1]);
+    NOTELIBFAILURE(state, "QSset*Parameter", codes[1]);
     ERRMSH(state, MSG_LIBRARY);
   }
 }

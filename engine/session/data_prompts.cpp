@@ -15,7 +15,7 @@ namespace {
 // Nothing but a number, with or without a sign.
 bool readNumber(ENGINESTATE& state, double& value) {
   const double sign = GETCMDSIGN(state);
-  if (GETCMDNUMBER(state, value) != 0) return false;
+  if (!GETCMDNUMBER(state, value)) return false;
   if (sign == -1) value = -value;
   int behind = state.io.CMDPOS - 1;
   return NEXTNONBLANK(state.io.CMDLINE, behind, state.io.CMDLEN) == ' ';

@@ -7,4 +7,4 @@ enum { PROMPT_DATA = 1, PROMPT_START = 2 }; // `which` values: data, or starting
 
 // Whoever is about to read such values calls this first; each is asked for once. False: the user cancelled,
 // which has been reported.
-bool PROMPTVALUES(ENGINESTATE& state, int which);
+[[nodiscard]] bool PROMPTVALUES(ENGINESTATE& state, int which);

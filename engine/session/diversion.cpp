@@ -25,9 +25,9 @@ int DIVERTUNIT(const IOSTATE& io, std::string_view name) {
   return 0;
 }
 
-int DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode) {
+FAILURE DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode) {
   IOSTATE& io = state.io;
-  if (io.DIVDEPTH >= io.DIVMAX) return DIVERT_TOODEEP;
+  if (io.DIVDEPTH >= io.DIVMAX) return MSG_DIVERTTOODEEP;
   std::string asked;
   if (name.empty()) {
     SKIPCMDTOKEN(state);
@@ -39,11 +39,11 @@ int DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode) {
   if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_REPLACE);
   if (unit == 0) {
     state.errors.MSGBUF = name;
-    return DIVERT_NOFILE;
+    return MSG_DIVERTFAILED;
   }
   io.DIVSAVED[++io.DIVDEPTH] = io.DIVERTFILE;
   io.DIVERTFILE = unit;
-  return DIVERT_DONE;
+  return 0;
 }
 
 void DORVRT(ENGINESTATE& state) {
@@ -76,7 +76,7 @@ void DOTAKE(ENGINESTATE& state) {
 void CLOSETAKES(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   for (; io.TAKEDEPTH > 0; io.TAKEDEPTH--)
-    if (io.TAKESTACK[io.TAKEDEPTH] > 0) FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
+    if (io.TAKESTACK[io.TAKEDEPTH] > 0) CLOSEINPUT(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.INUNIT = io.TERMUNIT;
 }
 

@@ -4,11 +4,11 @@
 #include <string_view>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
-enum { DIVERT_DONE = 0, DIVERT_TOODEEP = 1, DIVERT_NOFILE = 2 };
 // Sends report output to a file until the matching DORVRT. An empty name is asked for; a mode that begins
 // with A or a appends. The caller raises the message; MSGBUF holds the name of a file that did not open.
-int DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode);
+FAILURE DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode);
 // The unit of a diversion that goes to the file; 0: none. Opened twice, the file would lose text.
 int DIVERTUNIT(const IOSTATE& io, std::string_view name);
 void DORVRT(ENGINESTATE& state);

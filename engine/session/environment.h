@@ -2,8 +2,9 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
-int CREATEPERSA(ENGINESTATE& state); // 1 done, 0 failed
-// An empty model in place of the one held. 0 done; ERRARG holds the library's code otherwise.
-int NEWSOLVERMODEL(ENGINESTATE& state);
+[[nodiscard]] bool CREATEPERSA(ENGINESTATE& state);
+// An empty model in place of the one held.
+FAILURE NEWSOLVERMODEL(ENGINESTATE& state);
 int SIZEOFTMQTYPE(); // bytes of an ENGINESTATE, for hosts that make one

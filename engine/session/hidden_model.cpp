@@ -139,7 +139,7 @@ bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text) {
   std::string model, password;
   if (!decipher(state, sealed, model, password)) {
     RLSCOMPANDGEN(state);
-    SETMODELLINES(state, {});
+    (void)SETMODELLINES(state, {}); // no lines always fit
     SHOWMODEL(state);
     return true;
   }
@@ -149,7 +149,7 @@ bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text) {
   return true;
 }
 
-int HMODEL2(ENGINESTATE& state, int unit) {
+FAILURE HMODEL2(ENGINESTATE& state, int unit) {
   constexpr size_t SHORTEST = 64, WIDTH = 60;
   const TEXTLINES lines = MODELLINES(state);
   if (lines.characters.size() < SHORTEST) return MSG_SHORTMODEL;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // HIDE: hides the model under a password, or shows it again.
 void HIDEMODEL(ENGINESTATE& state);
@@ -11,6 +12,6 @@ void HIDEMODEL(ENGINESTATE& state);
 void HIDDENENTRY(ENGINESTATE& state, bool extend);
 // The same for the text of a whole file; false when it is none that HMODEL2 has written. What was compiled of
 // the same model stays; after an error no model is held.
-bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text);
-// Writes the model as HMODEL reads it. 0, or the number of the message that tells why nothing was written.
-int HMODEL2(ENGINESTATE& state, int unit);
+[[nodiscard]] bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text);
+// Writes the model as HMODEL reads it. After a failure nothing was written.
+FAILURE HMODEL2(ENGINESTATE& state, int unit);

@@ -62,7 +62,7 @@ READRESULT readFromHost(ENGINESTATE& state, std::string_view prompt, std::string
 
 void endScript(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
+  CLOSEINPUT(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.TAKEDEPTH--;
   io.INUNIT = io.TAKEDEPTH >= 1 ? io.TAKESTACK[io.TAKEDEPTH] : io.TERMUNIT;
 }
@@ -252,13 +252,13 @@ char NEXTNONBLANK(ENGINESTATE& state) {
   return NEXTNONBLANK(io.CMDLINE, io.CMDPOS, io.CMDLEN);
 }
 
-int GETCMDNUMBER(ENGINESTATE& state, double& value) {
+bool GETCMDNUMBER(ENGINESTATE& state, double& value) {
   IOSTATE& io = state.io;
   int pos = std::max(io.CMDPOS, 1) - 1;
   // Exponents count here, whatever syntax the model is written in.
-  int status = SCANREAL(io.CMDLINE, pos, io.CMDLEN, true, ENGINEINF, value);
-  if (status == 0) io.CMDPOS = pos + 1;
-  return status;
+  if (SCANREAL(io.CMDLINE, pos, io.CMDLEN, true, ENGINEINF, value) != 0) return false;
+  io.CMDPOS = pos + 1;
+  return true;
 }
 
 double GETCMDSIGN(ENGINESTATE& state) {
@@ -273,7 +273,7 @@ double GETCMDSIGN(ENGINESTATE& state) {
 int READLINENUMBER(ENGINESTATE& state) {
   int before = state.io.CMDPOS;
   double value;
-  if (GETCMDNUMBER(state, value) == 0 && value >= 1 && value <= state.text.NLINES &&
+  if (GETCMDNUMBER(state, value) && value >= 1 && value <= state.text.NLINES &&
       value == static_cast<int>(value)) {
     state.io.CMDPOS++;
     return static_cast<int>(value);

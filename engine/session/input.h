@@ -28,7 +28,8 @@ std::string WITHOUTSECRET(std::string line);
 // Command scripts.
 void TAKE(ENGINESTATE& state, std::string_view name);
 // For programs around the engine; nothing here calls them.
-bool DOMEMTAKE(ENGINESTATE& state); // commands come from the program's memory; false: too many scripts
+[[nodiscard]] bool
+DOMEMTAKE(ENGINESTATE& state); // commands come from the program's memory; false: too many scripts
 void UNDOMEMTAKE(ENGINESTATE& state);
 
 // The first non-blank character, a blank when there is none.
@@ -38,7 +39,7 @@ char NEXTNONBLANK(std::string_view text, int& pos, int end);
 char NEXTNONBLANK(ENGINESTATE& state); // on the command line from CMDPOS, which moves to it
 
 // Arguments on the command line.
-int GETCMDNUMBER(ENGINESTATE& state, double& value);           // 0: read, CMDPOS stands behind it
-double GETCMDSIGN(ENGINESTATE& state);                         // 1, -1, or 0 without a sign
-int READLINENUMBER(ENGINESTATE& state);                        // a line of the model, 0: none
+[[nodiscard]] bool GETCMDNUMBER(ENGINESTATE& state, double& value); // if read, CMDPOS stands behind it
+double GETCMDSIGN(ENGINESTATE& state);                              // 1, -1, or 0 without a sign
+int READLINENUMBER(ENGINESTATE& state);                             // a line of the model, 0: none
 void READLINERANGE(ENGINESTATE& state, int& first, int& last); // asks until it has one; 0, 0: empty answer

@@ -10,12 +10,12 @@ struct ENGINESTATE;
 int STOPMESSAGE(int reason); // the number of the message for a STOP_ code, 0 for none
 
 // Polls, and tells the message if the work must stop.
-bool INTERRUPTED(ENGINESTATE& state);
+[[nodiscard]] bool INTERRUPTED(ENGINESTATE& state);
 
 void CLEARSOLVEINTERRUPT(ENGINESTATE& state);
 
-// While it lives, what a solve has found is read, shown and written: neither what stopped the solve nor the time
-// limit, which is one for solving, stops that. A new interrupt does.
+// While it lives, what a solve has found is read, shown and written: neither what stopped the solve nor the
+// time limit, which is one for solving, stops that. A new interrupt does.
 class AFTERSOLVE {
 public:
   explicit AFTERSOLVE(ENGINESTATE& state);

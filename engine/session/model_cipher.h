@@ -10,4 +10,5 @@ inline constexpr int HIDEKEYLENGTH = 56; // bytes of the key; the longest passwo
 // Digits 0 to 9 and A to F, as many as a multiple of 16.
 std::string ENCIPHERMODEL(std::string_view text, std::string_view password, std::string_view key);
 // false: not such a text, or one that was sealed with another key.
-bool DECIPHERMODEL(std::string_view sealed, std::string_view key, std::string& text, std::string& password);
+[[nodiscard]] bool DECIPHERMODEL(std::string_view sealed, std::string_view key, std::string& text,
+                                 std::string& password);

@@ -26,7 +26,7 @@ std::string_view withoutNumber(std::string_view line) {
 // Neither the old model nor a part of the new one may be solved in its place.
 void refuseText(ENGINESTATE& state) {
   RLSCOMPANDGEN(state);
-  SETMODELLINES(state, {});
+  (void)SETMODELLINES(state, {}); // no lines always fit
   SHOWMODEL(state);
   ERRMSH(state, MSG_NOMEMORY);
 }
@@ -173,10 +173,10 @@ void COPYTEXTLIST(ENGINESTATE& state, BLOCK<char>& copy, int& length) {
   std::copy_n(chars(state, state.text.HCHARS).begin(), length, chars(state, copy).begin());
 }
 
-int CHKMODELTEXT(ENGINESTATE& state, bool report) {
-  if (state.text.NLINES >= 1) return 0;
-  if (report) ERRMSH(state, MSG_NOMODEL);
-  return -1;
+bool CHKMODELTEXT(ENGINESTATE& state, bool report) {
+  const bool held = state.text.NLINES >= 1;
+  if (!held && report) ERRMSH(state, MSG_NOMODEL);
+  return held;
 }
 
 void SHOWMODEL(ENGINESTATE& state) {

@@ -24,7 +24,7 @@ struct TEXTLINES {
 
 // Makes a text that comes from no file the model text. A text equal to the one held changes nothing, so what
 // was compiled stays. Lines end with a carriage return, a line feed or both.
-bool LOADMODEL(ENGINESTATE& state, std::string_view text);
+[[nodiscard]] bool LOADMODEL(ENGINESTATE& state, std::string_view text);
 bool SAMEMODELTEXT(const ENGINESTATE& state, std::string_view text);
 
 std::string MODELLINE(const ENGINESTATE& state, int line);
@@ -34,24 +34,24 @@ void GTLINE(const ENGINESTATE& state, int line, std::string& buffer);
 // copy's block is released.
 void COPYTEXTLIST(ENGINESTATE& state, BLOCK<char>& copy, int& length);
 void SHOWMODEL(ENGINESTATE& state); // it is hidden no longer
-// 0 when there is a model text, else -1, after message 5 when `report` is set.
-int CHKMODELTEXT(ENGINESTATE& state, bool report);
+// Whether there is a model text; if not, `report` raises the message.
+[[nodiscard]] bool CHKMODELTEXT(ENGINESTATE& state, bool report);
 
 // Reads model text from the command input up to the line END, as a new model or behind the lines held.
 // `thisline`: the command line itself is the one line to add.
 void MODELENTRY(ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline);
 // Reads lines up to END, which plain LP syntax keeps. false: there were more than the work area can hold;
 // they have been read all the same, as what follows are commands again.
-bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend);
+[[nodiscard]] bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend);
 void DELETELINES(ENGINESTATE& state, int first, int last);
 
 TEXTLINES SPLITLINES(std::string_view text);
 TEXTLINES MODELLINES(const ENGINESTATE& state);
 // false: no room, and the text held before is still there.
-bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines);
+[[nodiscard]] bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines);
 // Makes the lines a new model's text: what belongs to the old one goes. false: reported, and the text held
 // before is still there.
-bool STOREMODELTEXT(ENGINESTATE& state, const TEXTLINES& lines);
+[[nodiscard]] bool STOREMODELTEXT(ENGINESTATE& state, const TEXTLINES& lines);
 // The whole text, each line with CR and LF; nothing of a hidden model.
 std::string GETMODEL(const ENGINESTATE& state);
 int64_t GETMODELSIZE(const ENGINESTATE& state); // enough for it and a NUL

@@ -51,7 +51,7 @@ int askOption(ENGINESTATE& state, bool& valuefollows) {
     }
     valuefollows = false;
     double number;
-    if (GETCMDNUMBER(state, number) == 0) {
+    if (GETCMDNUMBER(state, number)) {
       int option = static_cast<int>(std::min<double>(number, HUGECOUNT));
       if (option == number && option >= 1 && option <= NOPTIONS) return option;
       state.errors.ERRARG[1] = option;
@@ -110,7 +110,7 @@ bool saysNone(ENGINESTATE& state) {
 bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
   double number;
-  if (GETCMDNUMBER(state, number) != 0) {
+  if (!GETCMDNUMBER(state, number)) {
     value = {0, 0};
     return option.kind == OPTION_HURDLE && saysNone(state);
   }

@@ -26,7 +26,7 @@ void RESETOPTION(ENGINESTATE& state, int option);
 enum { OPTION_DONE = 0, OPTION_UNKNOWN = 1, OPTION_REFUSED = 2 };
 // Sets an option; an integer option takes `i`, a real one `r`, HURDLE the
 // flag `i` and the value `r`. Reports its own errors.
-int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r);
+[[nodiscard]] int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r);
 
 // '*' when the value is not the default, else a blank.
 char OPTMARK(const USEROPTIONS& options, int option);

@@ -18,13 +18,13 @@ void WRITEAPART(ENGINESTATE& state, int unit, std::string_view text); // a line 
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit); // a file that was written; reports what could not be
 
 // Diverts all output into a new file, for the program around the engine. false: not opened, or already so.
-bool DVRTOUT(ENGINESTATE& state, std::string_view name);
+[[nodiscard]] bool DVRTOUT(ENGINESTATE& state, std::string_view name);
 void RVRTOUT(ENGINESTATE& state);
 
 // Asks for a file name, unless one follows the command. Empty: none was given.
 std::string ASKFILENAME(ENGINESTATE& state);
 // The same, and opens the file; 0: not opened, and reported.
-int FILEPROMPT(ENGINESTATE& state, FILEMODE mode);
+[[nodiscard]] int FILEPROMPT(ENGINESTATE& state, FILEMODE mode);
 
 std::string FLUSHRIGHT(std::string text, int width); // the text at the right end of a field
 std::string BLANKS(int count);                       // none below 1

@@ -7,12 +7,14 @@
 #include "engine/core/state.h"
 #include "platform/persa/persa9.h"
 
-// Keeps the name and code of a library function that failed, for message 191. The answer is whether it did.
-inline bool LIBFAILED(ENGINESTATE& state, std::string_view function, int code) {
-  if (code == 0) return false;
+// Keeps the name and code of a library function that failed, for message 191.
+inline void NOTELIBFAILURE(ENGINESTATE& state, std::string_view function, int code) {
   state.errors.MSGBUF = function;
   state.errors.ERRARG[1] = code;
-  return true;
+}
+[[nodiscard]] inline bool LIBFAILED(ENGINESTATE& state, std::string_view function, int code) {
+  if (code != 0) NOTELIBFAILURE(state, function, code);
+  return code != 0;
 }
 
 struct LIBDIMENSIONS {
@@ -20,11 +22,11 @@ struct LIBDIMENSIONS {
   int linear = 0, quadratic = 0; // entries of the rows
   int nonlinearrows = 0, nonlinearobjective = 0;
 };
-int QSGETDIMENSIONS_F(int model, LIBDIMENSIONS& size);
+[[nodiscard]] int QSGETDIMENSIONS_F(int model, LIBDIMENSIONS& size);
 
 // Counts that take several calls; the count is 0 when the code is not.
-int QSgetNLPConstraintCount(int model, int& count); // constraints with nonlinear terms
-int QSgetNLPVarCount(int model, int& count);        // variables that occur nonlinearly
-int QSgetQCVarCount(int model, int& count);         // variables in quadratic terms
-int QSgetQCRowCount(int model, int& count);         // rows with quadratic terms, the objective among them
-int QSgetObjectiveNZCount(int model, int& count);   // variables in the objective
+[[nodiscard]] int QSgetNLPConstraintCount(int model, int& count); // constraints with nonlinear terms
+[[nodiscard]] int QSgetNLPVarCount(int model, int& count);        // variables that occur nonlinearly
+[[nodiscard]] int QSgetQCVarCount(int model, int& count);         // variables in quadratic terms
+[[nodiscard]] int QSgetQCRowCount(int model, int& count);         // quadratic rows, the objective among them
+[[nodiscard]] int QSgetObjectiveNZCount(int model, int& count);   // variables in the objective

@@ -11,23 +11,21 @@ void RLSGENBLOCKS(ENGINESTATE& state) {
   for (int set = 1; set <= state.sets.NSETS; set++) RLSBLK(state, ints(state, state.sets.HOBJBLOCKS)[set]);
 }
 
-int RLSGENMODEL(ENGINESTATE& state) {
+bool RLSGENMODEL(ENGINESTATE& state) {
   state.errors.ERRSEEN = false;
   RLSGENBLOCKS(state);
   RLSCOMPANDGEN(state);
   state.progress.INTLATCH = 0;
   QSdateSetBaseDate(state.options.BASEYR, 1, 1);
-  if (int status = GROWOBJECTARRAYS(state)) return status;
-  if (!SIZEBLK(state, state.program.SUBMODELSETS, 1) || !SIZEBLK(state, state.program.SUBMODELSETN, 1))
-    return MEM_FULL;
+  if (!GROWOBJECTARRAYS(state) || !SIZEBLK(state, state.program.SUBMODELSETS, 1) ||
+      !SIZEBLK(state, state.program.SUBMODELSETN, 1))
+    return false;
   handles(state, state.program.SUBMODELSETS)[1] = {};
   ints(state, state.program.SUBMODELSETN)[1] = 0;
-  return MEM_DONE;
+  return true;
 }
 
-int DELETEPERSA(ENGINESTATE& state) {
-  if (state.gen.QSENV == 0) return 0;
-  int code = QSdeleteEnv(&state.gen.QSENV);
+void DELETEPERSA(ENGINESTATE& state) {
+  if (state.gen.QSENV != 0) QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSENV = state.gen.QSMODEL = 0;
-  return code == 0;
 }

@@ -6,9 +6,9 @@
 // The blocks that a generation made for the model's sets.
 void RLSGENBLOCKS(ENGINESTATE& state);
 
-// The whole model, compiled and generated: every count and table is back at its empty value. The answer is 0,
-// or the status of a block request that failed.
-int RLSGENMODEL(ENGINESTATE& state);
+// The whole model, compiled and generated: every count and table is back at its empty value. false:
+// there is no memory for the first of the next model's tables.
+[[nodiscard]] bool RLSGENMODEL(ENGINESTATE& state);
 
-// Closes the solver library: 1 when an environment was deleted.
-int DELETEPERSA(ENGINESTATE& state);
+// Closes the solver library.
+void DELETEPERSA(ENGINESTATE& state);

@@ -34,8 +34,7 @@ void DOPARAMFILE(ENGINESTATE& state) {
 }
 
 void DOSOLVERLOG(ENGINESTATE& state) {
-  int result = SETSOLVERLOG(state, fileName(state));
-  if (result != 0) ERRMSH(state, result == 1 ? MSG_NOFILE : MSG_LIBRARY);
+  if (const FAILURE failure = SETSOLVERLOG(state, fileName(state))) ERRMSH(state, failure);
 }
 
 bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {
@@ -45,20 +44,20 @@ bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {
   return true;
 }
 
-int SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
-  if (!canWrite(state, name)) return 1;
+FAILURE SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
+  if (!canWrite(state, name)) return MSG_NOFILE;
   ENDSOLVERLOG(state);
   state.host.SOLVERLOGON = !name.empty();
   state.host.SOLVERLOGNAME = name;
   return ATTACHSOLVERLOG(state);
 }
 
-int ATTACHSOLVERLOG(ENGINESTATE& state) {
+FAILURE ATTACHSOLVERLOG(ENGINESTATE& state) {
   if (!state.host.SOLVERLOGON) return 0;
-  if (!canWrite(state, state.host.SOLVERLOGNAME)) return 1;
+  if (!canWrite(state, state.host.SOLVERLOGNAME)) return MSG_NOFILE;
   if (state.gen.QSMODEL == 0) return 0;
   int code = QSsetModelLogfunc(state.gen.QSMODEL, SOLVERLOGLINE, &state);
-  return LIBFAILED(state, "QSsetModelLogfunc", code) ? 2 : 0;
+  return LIBFAILED(state, "QSsetModelLogfunc", code) ? MSG_LIBRARY : 0;
 }
 
 void BEGINSOLVERLOG(ENGINESTATE& state) {
@@ -71,7 +70,7 @@ void ADDTOSOLVERLOG(ENGINESTATE& state, std::string_view line) {
   if (unit == 0) return APPENDLINETOFILE(state.host.SOLVERLOGNAME, line);
   if (line.ends_with('\n')) line.remove_suffix(1);
   FPUTLINE(state, unit, line);
-  if (FLUSHC(state, unit)) SETTLEFILE(state, unit);
+  if (FLUSHC(state, unit)) (void)SETTLEFILE(state, unit); // ENDSOLVERLOG tells what was lost
 }
 
 void ENDSOLVERLOG(ENGINESTATE& state) {

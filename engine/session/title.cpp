@@ -6,13 +6,13 @@
 #include "engine/core/text_scanners.h"
 #include "engine/session/output.h"
 
-int STORETITLE(ENGINESTATE& state, std::string_view text) {
+bool STORETITLE(ENGINESTATE& state, std::string_view text) {
   TEXTSTATE& held = state.text;
-  if (!text.empty() && !SIZEBLK(state, held.HTITLE, static_cast<int64_t>(text.size()))) return MEM_FULL;
+  if (!text.empty() && !SIZEBLK(state, held.HTITLE, static_cast<int64_t>(text.size()))) return false;
   if (text.empty()) RLSBLK(state, held.HTITLE);
   held.TITLELEN = static_cast<int>(text.size());
   if (!text.empty()) std::copy(text.begin(), text.end(), chars(state, held.HTITLE).begin());
-  return MEM_DONE;
+  return true;
 }
 
 std::string GETTITLE(const ENGINESTATE& state) {

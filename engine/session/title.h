@@ -6,8 +6,8 @@
 
 #include "engine/core/state.h"
 
-// The status is the memory manager's; the old title stays when it is not 0.
-int STORETITLE(ENGINESTATE& state, std::string_view text);
+// false: no memory, and the old title stays.
+[[nodiscard]] bool STORETITLE(ENGINESTATE& state, std::string_view text);
 std::string GETTITLE(const ENGINESTATE& state);
 
 // TITLE and the text, in quotes if it could not be read to its end without them; at most so many characters.

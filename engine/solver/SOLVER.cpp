@@ -351,7 +351,7 @@ bool runModel(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
     solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
     if (!solution.LOOKING) RUNCHANGEDOUTPUTS(state, true);
     RLSCOMPANDGEN(state);
-    RLSGENMODEL(state);
+    (void)RLSGENMODEL(state); // the next compilation tells
     return false;
   }
   if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
@@ -406,7 +406,7 @@ bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request) {
     ERRMSH(state, MSG_HIDDEN);
     return false;
   }
-  if (REPACKVARARRAYS(state, 0) != 0) {
+  if (!REPACKVARARRAYS(state, 0)) {
     ERRMSH(state, MSG_NOMEMORY);
     return false;
   }
@@ -422,7 +422,7 @@ bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request) {
     CLOCKCLEAREND(state);
   const KEPT nested(solution.SOLVEDEPTH, solution.SOLVEDEPTH + 1);
   solution.NEXTBEST = 0;
-  if (CHKMODELTEXT(state, true) != 0) return false;
+  if (!CHKMODELTEXT(state, true)) return false;
   CLRSTS(0);
 
   const bool done = perform(state, *kind, request);

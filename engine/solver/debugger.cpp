@@ -62,7 +62,7 @@ private:
     }
     if (!done && wholemodel) { // else the program goes on that has called for it
       RLSCOMPANDGEN(state);
-      RLSGENMODEL(state);
+      (void)RLSGENMODEL(state); // the next compilation tells
     }
     return done;
   }

@@ -36,7 +36,7 @@ public:
     static_cast<RUNSTATE&>(state.solution) = run;
     state.text.MODELHIDDEN = model.text.MODELHIDDEN;
     state.text.FOLDER = model.text.FOLDER;
-    SETMODELLINES(state, lines);
+    (void)SETMODELLINES(state, lines); // an empty area of the same size has room
     hash = modelTextHash(state);
   }
   ~WHOLE() override {
@@ -47,7 +47,7 @@ public:
     swap();
     DELETEWORKSPACE(space);
     if (!outline.empty()) state.output.OBJVWENTRIES = std::move(outline);
-    if (derived.count() > 0) STOREMODELTEXT(state, derived);
+    if (derived.count() > 0) (void)STOREMODELTEXT(state, derived); // it tells by itself
   }
 
 private:

@@ -26,7 +26,7 @@
 namespace {
 
 void reportFailure(ENGINESTATE& state, std::string_view function, int code) {
-  LIBFAILED(state, function, code);
+  NOTELIBFAILURE(state, function, code);
   ERRMSH(state, MSG_LIBRARY);
 }
 
@@ -67,17 +67,18 @@ void writeDebugFiles(ENGINESTATE& state) {
 }
 
 bool loadHints(ENGINESTATE& state) {
-  int status = 0;
-  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) status = LOADNAMES(state, 0);
-  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1) status = LOADBLOCKSTRUCTURE(state);
-  if (status == 0 && !PROMPTVALUES(state, PROMPT_START)) return false;
-  if (status == 0) {
-    SETSOLVERPARAMS(state);
-    READAPIPARAMS(state, false); // what is refused was told when the model was generated
-    status = LOADSTARTPOINT(state);
+  FAILURE failure;
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) failure = LOADNAMES(state, 0);
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1) failure = LOADBLOCKSTRUCTURE(state);
+  if (failure != 0) {
+    ERRMSH(state, failure);
+    return false;
   }
-  if (status != 0) ERRMSH(state, FAILUREMESSAGE(status));
-  return status == 0;
+  if (!PROMPTVALUES(state, PROMPT_START)) return false;
+  SETSOLVERPARAMS(state);
+  READAPIPARAMS(state, false); // what is refused was told when the model was generated
+  LOADSTARTPOINT(state);
+  return true;
 }
 
 // Runs the library's solver that fits the model and names the function for a report.
@@ -142,10 +143,8 @@ void readBack(ENGINESTATE& state) {
   else if (!READSOLUTION(state))
     return;
   if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && ISSOLVED(solution.SOLSTATUS) &&
-      state.stoch.SPMODE < 0) {
-    int ranges = GETRANGES(state);
-    if (ranges != 0) ERRMSH(state, FAILUREMESSAGE(ranges));
-  }
+      state.stoch.SPMODE < 0)
+    if (const FAILURE failure = GETRANGES(state)) ERRMSH(state, failure);
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
   state.text.SAVEDTEXT = modelTextHash(state);
 }

@@ -8,6 +8,7 @@
 #include <QSplitter>
 
 #include "engine/commands/hurdle_and_range.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/files.h"
 #include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -54,7 +55,7 @@ Session::Work within(const TextDocument& model, const Session::Work& work) {
     QDir::setCurrent(folder);
     if (!TAKEHIDDENMODEL(state, text)) {
       SETSYNTAXMODE(state, persaSyntax);
-      LOADMODEL(state, text);
+      (void)LOADMODEL(state, text);
     }
     state.text.FOLDER = folder.toStdString();
     if (state.text.NLINES > 0) work(state); // else it was refused
@@ -177,6 +178,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   if (!isModelKind(model.kind())) return false;
   std::vector<OBJVIEWENTRY> entries;
   std::vector<SOURCEFILE> files;
+  size_t solvedModel = 0; // until the report is shown, the engine may have solved another one
   const std::string text = model.editor().toPlainText().toStdString();
   const RUNREQUEST request = {.mode = mode,
                               .file = file.toStdString(),
@@ -188,10 +190,11 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
     const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
     SOLVER(state, request);
+    solvedModel = SOLVEDMODEL(state);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;
   });
-  if (done && mode == RUN_SOLVE) model.solvedModel = session().facts().solvedModel;
+  if (done && mode == RUN_SOLVE) model.solvedModel = solvedModel;
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
   constexpr int NOREPORTS = 2; // a script may have left it so

@@ -56,7 +56,7 @@ int longest(const std::vector<std::string>& names, int first, int last, auto&& a
 bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(state); status != 0) return ERRMSH(state, FAILUREMESSAGE(status)), false;
+    if (const FAILURE failure = GETSOLVERMODEL(state)) return ERRMSH(state, failure), false;
   data.columnnames = GETNOPT(state, true);
   data.rownames = GETNOPT(state, false);
   data.columns.assign(data.columnnames.size(), {});
@@ -73,10 +73,9 @@ bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
   data.kind = kind;
   data.order = {};
   if (kind == 0) return true;
-  constexpr int MESSAGES[] = {0, 0, MSG_LIBRARY, MSG_NOBLOCKS};
-  const int status = GETPERM(state, kind, blocks, data.order);
-  if (status != 0) return ERRMSH(state, MESSAGES[status]), false;
-  return true;
+  const FAILURE failure = GETPERM(state, kind, blocks, data.order);
+  if (failure != 0) ERRMSH(state, failure);
+  return failure == 0;
 }
 
 } // namespace

@@ -311,6 +311,61 @@ bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& 
   return FORMULAREADER(formula, references).read();
 }
 
+namespace {
+
+// A cell in a formula, or a column or row alone, which is half of an area.
+struct CORNER {
+  int row = 0, column = 0;
+  bool fixedrow = false, fixedcolumn = false;
+
+  bool parse(std::string_view text) {
+    return takeCorner(text, row, fixedrow, column, fixedcolumn) && text.empty();
+  }
+  bool isCell() const { return row > 0 && column > 0; }
+
+  // Relative places go along, and from one edge of the sheet to the other.
+  std::string moved(int rows, int columns) const {
+    auto move = [](int place, int by, int last) { return (place - 1 + by % last + last) % last + 1; };
+    std::string text;
+    if (column > 0)
+      text += fixedcolumn ? "$" + COLUMNLETTERS(column) : COLUMNLETTERS(move(column, columns, LASTCOLUMN));
+    if (row > 0) text += fixedrow ? "$" + std::to_string(row) : std::to_string(move(row, rows, LASTROW));
+    return text;
+  }
+};
+
+} // namespace
+
+bool MOVEFORMULA(std::string_view formula, int rows, int columns, std::string& moved) {
+  moved.clear();
+  while (!formula.empty()) {
+    const std::string_view before = formula;
+    CORNER first, last;
+    std::string text; // in place of what was taken
+    if (formula[0] == '"' || formula[0] == '\'') {
+      takeQuoted(formula);
+    } else if (formula[0] == '[') {
+      takeBrackets(formula);
+    } else if (!isWord(formula[0])) {
+      formula.remove_prefix(1);
+    } else {
+      const bool corner = first.parse(takeWord(formula));
+      std::string_view rest = formula.substr(formula.starts_with(':'));
+      const std::string_view end = rest.size() < formula.size() ? takeWord(rest) : "";
+      if (!end.empty() && rest.starts_with('!')) return false;
+      const bool named = !formula.empty() && std::strchr("(![", formula[0]);
+      if (corner && first.isCell() && !named) {
+        text = first.moved(rows, columns);
+      } else if (corner && last.parse(end) && !last.isCell() && (first.row > 0) == (last.row > 0)) {
+        text = first.moved(rows, columns) + ":" + last.moved(rows, columns);
+        formula = rest;
+      }
+    }
+    moved += text.empty() ? std::string(before.substr(0, before.size() - formula.size())) : text;
+  }
+  return true;
+}
+
 bool TABLEAREA::find(std::string_view part, int row, AREA& found) const {
   found = area;
   const int first = area.row + headings, last = area.lastrow - totals;

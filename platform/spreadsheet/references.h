@@ -54,6 +54,10 @@ struct FORMULAREFERENCE {
 // False when it cannot be told, as with INDIRECT.
 bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);
 
+// The text that a formula has in a cell so many rows and columns away, to which it is copied. False: it can't
+// be told, as for a reference to several sheets.
+[[nodiscard]] bool MOVEFORMULA(std::string_view formula, int rows, int columns, std::string& moved);
+
 // A table of a sheet: an area with a name, whose columns have names, too.
 struct TABLEAREA {
   std::string name;

@@ -3,10 +3,22 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 
 AREA areaOf(const CELLRANGE& range) {
   return {range.row, range.column, range.row + range.rows - 1, range.column + range.columns - 1};
 }
+
+namespace {
+
+bool changes(const CELLPATCH& patch, int row, int column) {
+  if (!areaOf(patch.range).contains(row, column)) return false;
+  const size_t place =
+      static_cast<size_t>(row - patch.range.row) * patch.range.columns + column - patch.range.column;
+  return place < patch.cells.size() && patch.cells[place].kind != CELL::UNTOUCHED;
+}
+
+} // namespace
 
 bool SHEET::load(std::string content, size_t& room) {
   content_ = std::move(content);
@@ -100,13 +112,57 @@ std::vector<AREA> SHEET::uncomputed(const AREA& area) const {
   return parts;
 }
 
-bool SHEET::mayWrite(const CELLRANGE& range) const {
-  const AREA inside = areaOf(range);
-  return std::none_of(groups_.begin(), groups_.end(), [&](const GROUP& group) {
-    const bool concerned =
-        group.shared ? inside.contains(group.row, group.column) : inside.touches(group.area);
-    return concerned && !inside.contains(group.area);
+std::vector<SHEET::GROUP> SHEET::heirs(const GROUP& group, const CELLPATCH& patch) const {
+  std::vector<GROUP> left;
+  const std::string_view number = CHILDNAMED(group.cell, "f").attribute("si").value();
+  bool ended = false; // by another formula with the same number
+  const AREA& area = group.area;
+  each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
+    const pugi::xml_node formula = CHILDNAMED(cell, "f");
+    if (ended || cell == group.cell || number != formula.attribute("si").value() ||
+        std::strcmp(formula.attribute("t").value(), "shared") != 0)
+      return;
+    ended = !formula.text().empty();
+    if (!ended && !changes(patch, row, column)) left.push_back({row, column, true, group.area, cell});
   });
+  return left;
+}
+
+bool SHEET::mayWrite(const CELLPATCH& patch) const {
+  const AREA inside = areaOf(patch.range);
+  return std::all_of(groups_.begin(), groups_.end(), [&](const GROUP& group) {
+    std::string text;
+    if (group.shared)
+      return !changes(patch, group.row, group.column) || heirs(group, patch).empty() ||
+             MOVEFORMULA(CHILDNAMED(group.cell, "f").text().get(), 0, 0, text);
+    const AREA& area = group.area;
+    int64_t changed = 0;
+    for (int row = std::max(area.row, inside.row); row <= std::min(area.lastrow, inside.lastrow); row++)
+      for (int c = std::max(area.column, inside.column); c <= std::min(area.lastcolumn, inside.lastcolumn);
+           c++)
+        changed += changes(patch, row, c);
+    return changed == 0 ||
+           changed == int64_t{area.lastrow - area.row + 1} * (area.lastcolumn - area.column + 1);
+  });
+}
+
+bool SHEET::handOn(GROUP& group, const CELLPATCH& patch) {
+  const std::vector<GROUP> left = group.shared ? heirs(group, patch) : std::vector<GROUP>();
+  std::string text;
+  if (left.empty() || !MOVEFORMULA(CHILDNAMED(group.cell, "f").text().get(), left[0].row - group.row,
+                                   left[0].column - group.column, text))
+    return false;
+  group = left[0];
+  group.area = {group.row, group.column, group.row, group.column};
+  for (const GROUP& heir : left) group.area.include({heir.row, heir.column, heir.row, heir.column});
+  pugi::xml_node formula = CHILDNAMED(group.cell, "f");
+  formula.text().set(text.c_str());
+  formula.remove_attribute("ref");
+  formula.append_attribute("ref") =
+      (COLUMNLETTERS(group.area.column) + std::to_string(group.area.row) + ":" +
+       COLUMNLETTERS(group.area.lastcolumn) + std::to_string(group.area.lastrow))
+          .c_str();
+  return true;
 }
 
 bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
@@ -140,7 +196,9 @@ pugi::xml_node SHEET::writtenRow(int number, size_t& place, std::vector<ROW>& ad
 void SHEET::write(const CELLPATCH& patch) {
   const CELLRANGE& range = patch.range;
   const AREA inside = areaOf(range);
-  std::erase_if(groups_, [&](const GROUP& group) { return inside.contains(group.area); });
+  for (GROUP& group : groups_)
+    if (changes(patch, group.row, group.column) && !handOn(group, patch)) group.cell = {};
+  std::erase_if(groups_, [](const GROUP& group) { return !group.cell; });
   changed = true;
 
   const std::string name = PREFIXED(data_, "c");

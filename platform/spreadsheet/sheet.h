@@ -31,7 +31,7 @@ public:
 
   // False: an error or no result.
   bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
-  bool mayWrite(const CELLRANGE& range) const;          // no cell outside shares a formula with one inside
+  bool mayWrite(const CELLPATCH& patch) const;          // no other cell loses its formula
   bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);
   void forgetResults(pugi::xml_node cell, const AREA& area); // of a formula in a cell that fills an area
@@ -63,6 +63,9 @@ private:
     pugi::xml_node cell;
   };
   bool findGroups();
+  // The other cells with a shared formula that a patch leaves to them.
+  std::vector<GROUP> heirs(const GROUP& group, const CELLPATCH& patch) const;
+  bool handOn(GROUP& group, const CELLPATCH& patch); // its formula; false: nobody needs it
   std::vector<GROUP> groups_;
 };
 

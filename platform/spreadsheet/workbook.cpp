@@ -165,7 +165,7 @@ bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
              : mark.empty()       ? ""
                                   : "is open in another program: " + mark + " stands beside it.";
   for (const CELLPATCH& patch : patches)
-    if (refusal_.empty() && !book_->sheets[patch.range.sheet].mayWrite(patch.range))
+    if (refusal_.empty() && !book_->sheets[patch.range.sheet].mayWrite(patch))
       refusal_ = "has a formula that reaches beyond " + address(patch.range) + ".";
   if (!refusal_.empty()) return false;
   for (const CELLPATCH& patch : patches) {

@@ -20,7 +20,7 @@ namespace {
 struct Solved : Engine {
   explicit Solved(std::string_view model) {
     state.options.TERSEO = 2;
-    LOADMODEL(state, model);
+    need(LOADMODEL(state, model));
     EXPECT_TRUE(SOLVER(state, {.outline = true}));
   }
 };

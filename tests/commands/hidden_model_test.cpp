@@ -44,13 +44,13 @@ TEST(HiddenModel, AKeyIsMadeOnceForItsOwnerAlone) {
   unsetenv("TALMO_15_HIDE_KEY_FILE");
   setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
   Engine engine;
-  LOADMODEL(engine.state, std::string(64, 'X'));
+  need(LOADMODEL(engine.state, std::string(64, 'X')));
   engine.state.text.MODELHIDDEN = 2;
   engine.state.text.HIDEPWD = "secret";
   auto save = [&] {
     int unit = FOPENC(engine.state, folder + "/model", FILE_WRITE);
     const int error = HMODEL2(engine.state, unit);
-    FCLOSEC(engine.state, unit);
+    EXPECT_TRUE(FCLOSEC(engine.state, unit));
     return error;
   };
   std::filesystem::create_directory(folder);

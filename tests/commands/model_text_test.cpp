@@ -28,16 +28,16 @@ TEST(ModelText, SplitsAtEveryKindOfLineEnd) {
   };
   for (const auto& c : cases) {
     Engine engine;
-    LOADMODEL(engine.state, c.text);
+    need(LOADMODEL(engine.state, c.text));
     EXPECT_EQ(lines(engine), c.lines) << testing::PrintToString(c.text);
   }
 }
 
 TEST(ModelText, KeepsItsBlocksWhenTheSameTextIsLoaded) {
   Engine engine;
-  LOADMODEL(engine.state, "X=1;\r\nEND\r\n");
+  need(LOADMODEL(engine.state, "X=1;\r\nEND\r\n"));
   int handle = engine.state.text.HCHARS.handle;
-  LOADMODEL(engine.state, "X=1;\nEND\n");
+  need(LOADMODEL(engine.state, "X=1;\nEND\n"));
   EXPECT_EQ(engine.state.text.HCHARS.handle, handle);
   EXPECT_TRUE(SAMEMODELTEXT(engine.state, "X=1;\nEND\n"));
   EXPECT_FALSE(SAMEMODELTEXT(engine.state, "X=1;\nEND"));
@@ -46,9 +46,9 @@ TEST(ModelText, KeepsItsBlocksWhenTheSameTextIsLoaded) {
 // Else a script would go on with a model that its user has replaced.
 TEST(ModelText, IsGoneWhenANewOneDoesNotFit) {
   Engine engine(2000);
-  LOADMODEL(engine.state, "X=1;");
+  need(LOADMODEL(engine.state, "X=1;"));
   engine.state.errors.LASTERROR = -1;
-  LOADMODEL(engine.state, std::string(9000, 'Y'));
+  EXPECT_FALSE(LOADMODEL(engine.state, std::string(9000, 'Y')));
   EXPECT_EQ(engine.state.errors.LASTERROR, 0);
   EXPECT_TRUE(lines(engine).empty());
 }
@@ -60,7 +60,7 @@ TEST(ModelText, DeletesARange) {
   } cases[] = {{0, 9, {}}, {2, 2, {"A", "C"}}, {3, 9, {"A", "B"}}, {3, 2, {"A", "B", "C"}}};
   for (const auto& c : cases) {
     Engine engine;
-    LOADMODEL(engine.state, "A\nB\nC");
+    need(LOADMODEL(engine.state, "A\nB\nC"));
     engine.state.text.MODELHIDDEN = 2;
     DELETELINES(engine.state, c.first, c.last);
     EXPECT_EQ(lines(engine), c.left) << c.first << " to " << c.last;

@@ -54,11 +54,11 @@ TEST(Options, SetByName) {
 TEST(Options, LiveFieldsFollow) {
   ENGINESTATE state;
   DEFAULTOPTIONS(state);
-  SETOPTIONBYNAME(state, "HURDLE", 1, 7.5);
+  EXPECT_EQ(SETOPTIONBYNAME(state, "HURDLE", 1, 7.5), OPTION_DONE);
   EXPECT_EQ(state.options.IHURDLE, 1);
   EXPECT_EQ(state.options.HURDLE, 7.5);
   state.options.TERSEO = 2; // as the command TERSE does
-  SETOPTIONBYNAME(state, "DEFAULT", 0, 0);
+  EXPECT_EQ(SETOPTIONBYNAME(state, "DEFAULT", 0, 0), OPTION_DONE);
   EXPECT_EQ(state.options.IHURDLE, 0);
   EXPECT_EQ(state.options.TERSEO, 0);
 }

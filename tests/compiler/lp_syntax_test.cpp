@@ -12,8 +12,8 @@ namespace {
 
 std::string compiled(Engine& engine, std::string_view text) {
   ENGINESTATE& state = engine.state;
-  RLSGENMODEL(state);
-  LOADMODEL(state, text);
+  need(RLSGENMODEL(state));
+  need(LOADMODEL(state, text));
   RESETREADER(state);
   state.reader.SYNTAXMODE = true;
   int next = 1, errpos, code = 0;

@@ -42,8 +42,8 @@ int compile(Engine& engine, const std::string& text) {
   const std::string unknown =
       "\x01"; // refused everywhere, so the error lies there when all before it is right
   ENGINESTATE& state = engine.state;
-  RLSGENMODEL(state);
-  LOADMODEL(state, text + unknown);
+  need(RLSGENMODEL(state));
+  need(LOADMODEL(state, text + unknown));
   RESETREADER(state);
   bool section, submodel = false, safe;
   for (int next = ST_BEGIN;;) {

@@ -13,7 +13,7 @@ namespace {
 // What the scanner sees of a model text, a line marker shown as {n}.
 std::string stream(Engine& engine, std::string_view text) {
   RESETREADER(engine.state);
-  LOADMODEL(engine.state, text);
+  need(LOADMODEL(engine.state, text));
   FILBUF(engine.state);
   if (const int message = engine.state.reader.FAILURE) return "message " + std::to_string(message);
   const std::string& buffer = engine.state.reader.INPUTBUF;

@@ -14,8 +14,8 @@
 // Unit by unit; the answer is the first message.
 inline int compile(Engine& engine, std::string_view text) {
   ENGINESTATE& state = engine.state;
-  RLSGENMODEL(state);
-  LOADMODEL(state, text);
+  need(RLSGENMODEL(state));
+  need(LOADMODEL(state, text));
   RESETREADER(state);
   int next = ST_BEGIN, errpos, proc, message = 0;
   bool section, submodel = false, safe;

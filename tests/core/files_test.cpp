@@ -64,7 +64,7 @@ TEST_F(Files, ReadLinesOfAnyLengthAndEnd) {
   unit = FOPENC(state, folder.string(), FILE_READ);
   EXPECT_FALSE(FGETSC(state, unit, line));
   EXPECT_FALSE(FEOFC(state, unit)) << "a folder has no end, it is an error";
-  FCLOSEC(state, unit);
+  CLOSEINPUT(state, unit);
 }
 
 TEST_F(Files, ReplaceAFileOnlyWhenTheNewOneIsWhole) {
@@ -196,7 +196,7 @@ TEST_F(Files, WaitForTheOtherEndOfAPipeUntilTheWorkMustStop) {
   EXPECT_FALSE(FGETSC(state, unit, line));
   EXPECT_TRUE(FEOFC(state, unit));
   writer.join();
-  FCLOSEC(state, unit);
+  CLOSEINPUT(state, unit);
 
   state.progress.INTLATCH = STOP_USER;
   EXPECT_EQ(FOPENC(state, path("pipe"), FILE_REPLACE), 0);
@@ -257,10 +257,10 @@ TEST_F(Files, AreFoundAgainByTheirPathWhileTheyAreKept) {
   ADDOPENFILE(state, a);
   ADDOPENFILE(state, b);
   EXPECT_EQ(FINDOPENFILE(state, (folder / "." / "a").string()), a);
-  CLOSEOPENFILES(state, 1);
+  EXPECT_TRUE(CLOSEOPENFILES(state, 1));
   EXPECT_EQ(FINDOPENFILE(state, path("b")), 0);
   EXPECT_EQ(FINDOPENFILE(state, path("a")), a);
-  CLOSEOPENFILES(state, 0);
+  EXPECT_TRUE(CLOSEOPENFILES(state, 0));
   EXPECT_EQ(FINDOPENFILE(state, path("a")), 0);
 }
 

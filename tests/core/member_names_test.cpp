@@ -36,10 +36,11 @@ TEST(MemberRanges, ExpandDaysMonthsLettersAndNumbers) {
     }
     std::string text;
     int64_t count = 0;
-    RANGEEXPAND(c.first, c.last, [&](std::string_view member) {
+    const auto take = [&](std::string_view member) {
       text += (count++ ? " " : "") + std::string(member);
       return 0;
-    });
+    };
+    EXPECT_EQ(RANGEEXPAND(c.first, c.last, take), 0);
     EXPECT_EQ(text, c.members);
     EXPECT_EQ(size, count);
   }

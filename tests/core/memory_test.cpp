@@ -10,7 +10,7 @@ namespace {
 
 struct Area {
   explicit Area(int words, int handles = 100000) {
-    CREATEWORKSPACE(work, words);
+    EXPECT_TRUE(CREATEWORKSPACE(work, words));
     state.memory.NHANDLES = handles;
     INTMEM(work, state);
   }

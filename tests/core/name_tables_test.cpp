@@ -12,7 +12,7 @@ TEST(NameTables, NumberNamesInTheirOrderAndFindThemAgain) {
   NAMES names;
   int count = 0;
   auto name = [](int i) { return "X" + std::to_string(i); };
-  for (int i = 1; i <= 5000; i++) ASSERT_EQ(INSERTNAME(e.state, names, count, name(i)), 0);
+  for (int i = 1; i <= 5000; i++) ASSERT_TRUE(INSERTNAME(e.state, names, count, name(i)));
   EXPECT_EQ(count, 5000);
   for (int i = 1; i <= 5000; i++) ASSERT_EQ(LOOKUPNAME(e.state, names, name(i)), i);
   EXPECT_LT(LOOKUPNAME(e.state, names, "X"), 1);
@@ -25,7 +25,7 @@ TEST(NameTables, TellEqualNamesOfTwoSetsApartByRange) {
   Engine e;
   NAMES names;
   int count = 0;
-  for (const char* name : {"A", "B", "C", "B", "A"}) INSERTNAME(e.state, names, count, name);
+  for (const char* name : {"A", "B", "C", "B", "A"}) need(INSERTNAME(e.state, names, count, name));
   EXPECT_EQ(LOOKUPNAMEINRANGE(e.state, names, "A", 1, 3), 1);
   EXPECT_EQ(LOOKUPNAMEINRANGE(e.state, names, "A", 4, 5), 5);
   EXPECT_LT(LOOKUPNAMEINRANGE(e.state, names, "C", 4, 5), 1);
@@ -36,7 +36,7 @@ TEST(NameTables, KeepSixtyFourCharactersOfANameAndFindItByTheWholeText) {
   NAMES names;
   int count = 0;
   std::string text(70, 'Q');
-  INSERTNAME(e.state, names, count, text);
+  need(INSERTNAME(e.state, names, count, text));
   EXPECT_EQ(GETNAME(e.state, names, 1), std::string(64, 'Q'));
   EXPECT_EQ(LOOKUPNAME(e.state, names, text), 1);
 }
@@ -45,9 +45,8 @@ TEST(NameTables, KeepWhatTheyHaveWhenMemoryRunsOut) {
   Engine e(3000); // 64 names take 1024 words, 128 more than are left
   NAMES names;
   int count = 0;
-  int status = 0;
-  while (status == 0 && count < 1000) status = INSERTNAME(e.state, names, count, "N" + std::to_string(count));
-  EXPECT_EQ(status, 1);
+  while (count < 1000 && INSERTNAME(e.state, names, count, "N" + std::to_string(count))) {
+  }
   EXPECT_EQ(count, 128);
   EXPECT_EQ(LOOKUPNAME(e.state, names, "N127"), 128);
 }
@@ -55,11 +54,11 @@ TEST(NameTables, KeepWhatTheyHaveWhenMemoryRunsOut) {
 TEST(NameTables, SearchTheKindsOfNamesInTheirOrder) {
   Engine e;
   SETSTATE& sets = e.state.sets;
-  INSERTNAME(e.state, sets.SETNAMES, sets.NSETS, "S");
-  INSERTNAME(e.state, sets.ATTRNAMES, sets.NATTRS, "COST");
-  INSERTNAME(e.state, sets.ROWNAMES, sets.NROWNAMES, "LIM");
-  INSERTNAME(e.state, sets.ROWNAMES, sets.NROWNAMES, "X");
-  INSERTNAME(e.state, sets.SCALARNAMES, e.state.vars.NSCALARVARS, "X");
+  need(INSERTNAME(e.state, sets.SETNAMES, sets.NSETS, "S"));
+  need(INSERTNAME(e.state, sets.ATTRNAMES, sets.NATTRS, "COST"));
+  need(INSERTNAME(e.state, sets.ROWNAMES, sets.NROWNAMES, "LIM"));
+  need(INSERTNAME(e.state, sets.ROWNAMES, sets.NROWNAMES, "X"));
+  need(INSERTNAME(e.state, sets.SCALARNAMES, e.state.vars.NSCALARVARS, "X"));
   sets.INDEXVARS = {{"I", 1, 0}, {"COST", 2, 0}};
   sets.NINDEXVARS = 2;
   int number;

@@ -16,7 +16,7 @@ constexpr int MEMBERS = 300, PAIRS = 5 * MEMBERS - 6;
 struct LongSets : SampleProgram {
   LongSets() {
     state.vars.NTOPVARS = 0;
-    GROWVARARRAYS(state, 3 * MEMBERS);
+    need(GROWVARARRAYS(state, 3 * MEMBERS));
     put(state.sets.SETMEMBERCOUNT, {MEMBERS, 2});
     for (int i = 1; i <= MEMBERS; i++) {
       for (int k = 0; k < 3; k++) setdata(2 + 3 * (i - 1) + k, (i * (7 + k)) % 11 - 3 + 1.0 / i);

@@ -15,9 +15,9 @@ namespace {
 
 struct Generator : SampleProgram {
   Generator() {
-    CREATEPERSA(state);
+    need(CREATEPERSA(state));
     state.vars.NVARCAP = state.vars.NUMVAR;
-    SIZEBLK(state, state.program.SUBMODELSETS, 1);
+    need(SIZEBLK(state, state.program.SUBMODELSETS, 1));
     BLOCK<int> used;
     put(used, {1, 2});
     handles(state, state.program.SUBMODELSETS)[1] = used;

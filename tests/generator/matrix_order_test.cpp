@@ -20,7 +20,7 @@ TEST(MatrixOrder, PutsWhatBelongsTogetherSideBySide) {
     EXPECT_EQ(order.columns, (INTS{0, 1, 2, 3}));
   }
   // Neither do all rows have an index, nor do enough columns stand in few rows.
-  EXPECT_EQ(GETPERM(state, ORDER_NAMEDBLOCKS, 2, order), 3);
+  EXPECT_EQ(GETPERM(state, ORDER_NAMEDBLOCKS, 2, order), MSG_NOBLOCKS);
 
   engine.solve(
       "SETS: SITE/ EAST, WEST/: X, Y; ENDSETS\nMAX = @SUM( SITE: X + Y);\n"

@@ -37,7 +37,7 @@ TEST(RowSolving, FixesWhatIsProven) {
   };
   for (auto& c : cases) {
     SolvingEngine engine;
-    LOADMODEL(engine.state, c.rows);
+    EXPECT_TRUE(LOADMODEL(engine.state, c.rows));
     ASSERT_TRUE(COMPILE(engine.state) && GENMODEL(engine.state, 0, nullptr)) << c.rows;
     const bool fixed = ints(engine.state, engine.state.vars.VARSTATE)[1] == VS_FIXED;
     EXPECT_EQ(fixed, !std::isnan(c.value)) << c.rows;

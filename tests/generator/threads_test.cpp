@@ -27,9 +27,9 @@ struct ARRAYS {
 ARRAYS generate(const char* text, int threads) {
   Engine engine(8 << 20);
   ENGINESTATE& state = engine.state;
-  CREATEPERSA(state);
+  need(CREATEPERSA(state));
   state.options.NTHRDS = threads;
-  LOADMODEL(state, text);
+  need(LOADMODEL(state, text));
   EXPECT_TRUE(COMPILE(state));
   EXPECT_TRUE(GENMODEL(state, 0, nullptr));
   EXPECT_EQ(SCALARIZEMODEL_P(state), 0);

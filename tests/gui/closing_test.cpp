@@ -4,6 +4,7 @@
 
 #include "engine/generator/matrix_order.h"
 #include "engine/reports/list_tables.h"
+#include "gui/runs/model_run.h"
 #include "gui/views/matrix_picture.h"
 #include "gui/views/outline.h"
 #include "tests/gui/gui_test.h"
@@ -121,6 +122,21 @@ private Q_SLOTS:
     QCOMPARE(mainWindow().documents().size(), 1 + reports);
     for (const QPointer<QWidget>& window : closed_) QTRY_VERIFY(!window);
     QVERIFY(session().isFree());
+  }
+
+  void knowsWhoseSolutionItHolds() {
+    start();
+    type("MAX = X; X <= 3;");
+    TextDocument* next = model();
+    TextDocument* first = newModel();
+    type(QString("MAX = Y; Y <= 4;") + PAUSE);
+    during([this] { pick("TALMO|Solve"); },
+           [&] { // chosen in a menu that has stood open since before the first run ended
+             QTRY_VERIFY(session().isFree());
+             runModel(*next, RUN_SOLVE);
+           });
+    QVERIFY(holdsSolutionOf(next));
+    QVERIFY(!holdsSolutionOf(first));
   }
 
   void leavesWhatIsOpenedAgain() {

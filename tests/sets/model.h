@@ -12,17 +12,17 @@
 
 struct Model : Engine {
   explicit Model(const std::string& text, int64_t words = 1 << 22) : Engine(words) {
-    SIZEBLK(state, state.program.SUBMODELSETS, 1);
-    SIZEBLK(state, state.program.SUBMODELSETN, 1);
+    need(SIZEBLK(state, state.program.SUBMODELSETS, 1));
+    need(SIZEBLK(state, state.program.SUBMODELSETN, 1));
     BLOCK<int> uses;
-    SIZEBLK(state, uses, 1);
+    need(SIZEBLK(state, uses, 1));
     handles(state, state.program.SUBMODELSETS)[1] = uses;
     ints(state, state.program.SUBMODELSETN)[1] = 0;
     add(text);
   }
 
   void add(const std::string& text) {
-    LOADMODEL(state, text);
+    need(LOADMODEL(state, text));
     RESETREADER(state);
     int compilerstate = ST_STATEMENT, errpos = 0, proc = 0;
     bool section = false, submodel = false, safe = true;

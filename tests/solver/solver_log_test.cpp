@@ -23,9 +23,25 @@ TEST(SolverLog, HoldsTheLastRun) {
   EXPECT_EQ(first, "Solving a nonlinear model: 2 rows, 2 columns, 3 linear coefficients");
   for (std::string line; std::getline(log, line);) last = line;
   EXPECT_EQ(last, "Status 1");
-  EXPECT_EQ(SETSOLVERLOG(state, "/no/such/folder/log"), 1);
+  EXPECT_EQ(SETSOLVERLOG(state, "/no/such/folder/log"), MSG_NOFILE);
   EXPECT_EQ(state.host.SOLVERLOGNAME, name); // a refused name changes nothing
   std::filesystem::remove(name);
+}
+
+TEST(SolverLog, IsNamedByEveryRunThatCannotOpenIt) {
+  SolvingEngine engine;
+  ENGINESTATE& state = engine.state;
+  state.options.MREGEN = 0;
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("log_folder_" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  ASSERT_EQ(SETSOLVERLOG(state, (folder / "log").string()), 0);
+  engine.solve("MAX = X;\nX <= 1;\nX >= 2;\n");
+  std::filesystem::remove_all(folder);
+  testing::internal::CaptureStdout();
+  SOLVER(state, {.mode = RUN_DEBUG});
+  const std::string told = testing::internal::GetCapturedStdout();
+  EXPECT_NE(told.find("Unable to open file:\n    " + (folder / "log").string()), told.npos) << told;
 }
 
 TEST(SolverLog, StaysOnAFullDisk) {

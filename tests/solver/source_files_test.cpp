@@ -23,7 +23,7 @@ struct SourceFiles : testing::Test {
 
   // Solves the model as it stands in the folder.
   double solve(const char* name, const char* model) {
-    LOADMODEL(engine.state, model);
+    EXPECT_TRUE(LOADMODEL(engine.state, model));
     engine.state.text.FOLDER = folder / name;
     SOLVER(engine.state, {});
     return engine.state.solution.OBJVALUE;

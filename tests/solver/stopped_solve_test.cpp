@@ -46,7 +46,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   } cases[] = {{PATIENCE, 0, false, 90}, {0, 400, false, 109}, {0, 0, true, 73}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.message);
-    LOADMODEL(state, HARDMODEL);
+    EXPECT_TRUE(LOADMODEL(state, HARDMODEL));
     std::ofstream("stopped_plan.txt") << "yesterday's";
     state.options.TIMLIM = c.timelimit;
     state.options.ITRLIM = c.iterations;

@@ -312,13 +312,42 @@ TEST_F(Workbooks, RefuseWhatWouldLoseData) {
       "ref='B1:B2'>D1:D2</x:f></x:c></x:row>"
       "<x:row r='2'><x:c><x:f t='shared' si='0'/></x:c><x:c><x:v>3</x:v></x:c></x:row>";
   ASSERT_TRUE(book.open(made(groups)));
-  for (const char* part : {"S!A1", "S!B1", "S!B2"}) EXPECT_FALSE(writeAt(book, part, {1.0})) << part;
+  for (const char* part : {"S!B1", "S!B2"}) EXPECT_FALSE(writeAt(book, part, {1.0})) << part;
   for (const char* group : {"S!A2", "S!A1:A2", "S!B1:B2", "S!A1"})
     EXPECT_TRUE(writeAt(book, group, {1.0, 2.0})) << group;
   ASSERT_TRUE(book.save());
   const auto parts = partsOf(folder / "made.xlsx");
   EXPECT_EQ(parts.count("xl/calcChain.xml"), 0u); // it named the formulas
   EXPECT_EQ(parts.at("[Content_Types].xml"), "<Types/>");
+}
+
+// A formula that was filled down stands in its first cell only.
+TEST_F(Workbooks, LeaveTheOtherCellsTheirFormula) {
+  const struct {
+    const char *formula, *next; // as it stands in the row below
+  } CASES[] = {
+      {"D1*2+$D$1+D$1+$D1", "D2*2+$D$1+D$1+$D2"},
+      {"SUM(D1:$E$9)+D1048576", "SUM(D2:$E$9)+D1"},
+      {"SUM(D:D,2:$3,'A1 ''s'!D1,E1!D1)", "SUM(D:D,3:$3,'A1 ''s'!D2,E1!D2)"},
+      {"LOG10(D1)&amp;\"D1\"&amp;TAX_D1&amp;Stock[D1]&amp;1E5&amp;#REF!",
+       "LOG10(D2)&amp;\"D1\"&amp;TAX_D1&amp;Stock[D1]&amp;1E5&amp;#REF!"},
+      {"SUM(D1:INDEX(D:D,7))", "SUM(D2:INDEX(D:D,7))"},
+      {"SUM(E1:E3!D1)", nullptr}, // several sheets
+  };
+  for (const auto& [formula, next] : CASES) {
+    std::string cells = "<x:row r='1'><x:c r='A1'><x:f t='shared' si='0' ref='A1:A4'>" +
+                        std::string(formula) + "</x:f><x:v>1</x:v></x:c></x:row>";
+    for (const char* row : {"2", "3", "4"})
+      cells +=
+          "<x:row r='" + std::string(row) + "'><x:c r='A" + row + "'><x:f t='shared' si='0'/></x:c></x:row>";
+    WORKBOOK book;
+    ASSERT_TRUE(book.open(made(cells)));
+    ASSERT_EQ(writeAt(book, "S!A1:A4", {5.0, CELL::untouched(), 6.0}), next != nullptr) << formula;
+    if (!next) continue;
+    ASSERT_TRUE(book.save());
+    const std::string sheet = partsOf(folder / "made.xlsx")["xl/sheet.xml"];
+    EXPECT_NE(sheet.find("ref=\"A2:A4\">" + std::string(next) + "</x:f>"), std::string::npos) << sheet;
+  }
 }
 
 TEST_F(Workbooks, WriteOverCellsOfAnyDepth) {

@@ -67,11 +67,13 @@ struct SampleProgram : Engine {
   explicit SampleProgram(int64_t words = 1 << 20) : Engine(words) {
     SETSTATE& sets = state.sets;
     PROGRAMSTATE& program = state.program;
-    GROWOBJECTARRAYS(state);
-    for (const char* name : {"PROD", "STEP"}) INSERTNAME(state, sets.SETNAMES, sets.NSETS, name);
-    for (const char* name : {"PRICE", "CAP", "X"}) INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, name);
-    for (const char* name : {"A", "B", "C"}) INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name);
-    for (const char* name : {"PROFIT", "LIM", "BAL"}) INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name);
+    need(GROWOBJECTARRAYS(state));
+    for (const char* name : {"PROD", "STEP"}) need(INSERTNAME(state, sets.SETNAMES, sets.NSETS, name));
+    for (const char* name : {"PRICE", "CAP", "X"}) need(INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, name));
+    for (const char* name : {"A", "B", "C"})
+      need(INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name));
+    for (const char* name : {"PROFIT", "LIM", "BAL"})
+      need(INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name));
     put(sets.ROWNAMEDIM, {0, 1, 2});
     put(sets.ATTRSET, {1, 1, 1});
     put(sets.SETPARSTART, {1, 1, 3});
@@ -85,8 +87,8 @@ struct SampleProgram : Engine {
     put(sets.SETDEFINED, {1, 1});
     for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}}) SET_HASH_ADD_MEMBER(state, 2, tuple.data());
 
-    INSERTNAME(state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N");
-    GROWVARARRAYS(state, 10);
+    need(INSERTNAME(state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N"));
+    need(GROWVARARRAYS(state, 10));
     put(sets.SETVARSTART, {2, 0});
     state.vars.NTOPVARS = 9;
     state.vars.NUMVAR = 10;
@@ -132,7 +134,7 @@ struct SampleProgram : Engine {
 
   void put(BLOCK<int>& block, const std::vector<int>& values) {
     if (elements(state, block).size() < static_cast<int64_t>(values.size()))
-      SIZEBLK(state, block, values.size());
+      need(SIZEBLK(state, block, values.size()));
     std::copy(values.begin(), values.end(), ints(state, block).begin());
   }
 };

@@ -21,7 +21,7 @@ struct SolvingEngine {
   SolvingEngine(const SolvingEngine&) = delete;
 
   void solve(const char* model) {
-    LOADMODEL(state, model);
+    EXPECT_TRUE(LOADMODEL(state, model));
     SOLVER(state, {});
   }
 
