@@ -17,14 +17,14 @@ struct REPLACEDFILE {
 std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place);
 // Puts what was written into its place; later text goes on there, behind what others have added. False: the
 // old file stays as it was.
-bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place);
+[[nodiscard]] bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place);
 void DROPREPLACED(REPLACEDFILE& place); // the old file stays
 
 // All that was written has arrived, and only has to be settled.
-bool HASARRIVED(std::FILE* file);
+[[nodiscard]] bool HASARRIVED(std::FILE* file);
 
 // The descriptor of standard output or standard error, if the file is what they are written to; -1: it isn't.
 int STANDARDOUTPUT(const std::string& name);
 void FLUSHPRINTED(const std::string& name); // if they are: what was printed stands before what comes now
 
-bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind
+[[nodiscard]] bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

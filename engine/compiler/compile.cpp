@@ -233,7 +233,7 @@ bool COMPILE(ENGINESTATE& state) {
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(state, MSG_TRUNCATED);
   if (!resolveSets(state)) return false;
   shrinkTables(state);
-  if (CHECKSPARSESETS(state)) return false;
+  if (!CHECKSPARSESETS(state)) return false;
   COPYTEXTLIST(state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
   return true;
 }

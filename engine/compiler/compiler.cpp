@@ -104,8 +104,8 @@ void step(ENGINESTATE& state, COMPILERREC& rec) {
 // Of states that only lead on.
 void goOn(ENGINESTATE&, COMPILERREC&) {}
 
-int COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc, bool& submodel,
-             bool& safe) {
+FAILURE COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
+                 bool& submodel, bool& safe) {
   COMPILERREC rec;
   rec.STATE = static_cast<COMPILERSTATE>(compilerstate);
   rec.SUBMODEL = submodel;

@@ -119,11 +119,11 @@ struct COMPILERREC {
 
 // Compiles one unit from the given state on; the answer is 0 or a message. `section`: it was a CALC section
 // (`proc` 0) or procedure `proc`. `safe`: it may run on any thread.
-int COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc, bool& submodel,
-             bool& safe);
+FAILURE COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
+                 bool& submodel, bool& safe);
 
 // Compiles the model text. False when it failed, which has been reported.
-bool COMPILE(ENGINESTATE& state);
+[[nodiscard]] bool COMPILE(ENGINESTATE& state);
 
 // What the actions of the states share.
 
@@ -170,9 +170,9 @@ template <class T>
 
 // Enters the name of a constraint whose indices, those of the loops around it, run over these sets: its
 // number, 0 without memory.
-int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS sets);
+[[nodiscard]] int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS sets);
 
 INDEXSETS indexSets(const ENGINESTATE& state, int set);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.
-bool MARKSETUSED(ENGINESTATE& state, int set, bool submodel);
+[[nodiscard]] bool MARKSETUSED(ENGINESTATE& state, int set, bool submodel);

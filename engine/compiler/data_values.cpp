@@ -14,7 +14,7 @@
 namespace {
 
 // Checks that one more value fits.
-int checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
+FAILURE checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
   if (statement.nvalues == statement.required) return failFor(state, statement.required, MSG_VALUECOUNT);
   return statement.mixed ? MSG_OTHERPARENTSET : 0;
 }
@@ -33,7 +33,7 @@ struct DEFINITION {
 };
 
 // A derived set with one empty parent: that parent has as many members as make the number come out.
-int findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
+FAILURE findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
   SETSTATE& sets = state.sets;
   const int set = derived.set;
   int empty = 0;
@@ -55,7 +55,7 @@ int findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
 }
 
 // Gives an empty set so many members: a primitive one the names 1, 2 and so on.
-int defineImplicitly(ENGINESTATE& state, int set, int members) {
+FAILURE defineImplicitly(ENGINESTATE& state, int set, int members) {
   std::vector<DEFINITION> chain; // each one's empty parent behind it
   DEFINITION next = {set, members};
   while (OBJECTDIM(state, next.set) > 0) {
@@ -92,8 +92,8 @@ bool isEmptySet(const ENGINESTATE& state, int set) {
   return starts[set] == starts[set + 1] && counts[set] == 0;
 }
 
-int takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value, VALUEMARK mark,
-              std::string_view typed) {
+FAILURE takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value, VALUEMARK mark,
+                  std::string_view typed) {
   if (int message = checkNext(state, statement)) return message;
   DATACOLUMN& column = nextColumn(statement);
   if (column.kind == ITEM_SET) {
@@ -118,7 +118,7 @@ int takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double 
   return 0;
 }
 
-int takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
+FAILURE takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
   if (int message = checkNext(state, statement)) return message;
   const DATACOLUMN& column = nextColumn(statement);
   if (column.kind != ITEM_SET) return MSG_SYNTAX;
@@ -129,7 +129,7 @@ int takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view na
   return message;
 }
 
-int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
+FAILURE storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
   int ncolumns = static_cast<int>(statement.columns.size()), set = statement.definedset;
   int rows = ncolumns > 0 ? statement.nvalues / ncolumns : 0;
   bool single = false; // one value in each column, for all its elements

@@ -9,7 +9,7 @@
 #include "engine/compiler/compiler.h"
 
 // The message, with the number that it tells: of a set, or of values.
-inline int failFor(ENGINESTATE& state, int subject, int message) {
+inline FAILURE failFor(ENGINESTATE& state, int subject, int message) {
   state.errors.ERRARG[2] = subject;
   return message;
 }
@@ -19,8 +19,8 @@ inline int failFor(ENGINESTATE& state, int subject, int message) {
 bool isEmptySet(const ENGINESTATE& state, int set);
 
 // A number for a set is a member: `typed` such as 007, which keeps its form, or else the value.
-int takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
-              VALUEMARK mark = VALUE_GIVEN, std::string_view typed = {});
-int takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name);
+FAILURE takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
+                  VALUEMARK mark = VALUE_GIVEN, std::string_view typed = {});
+FAILURE takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name);
 
-int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata);
+FAILURE storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata);

@@ -141,7 +141,7 @@ const CANDIDATES& wordsOfState(int lpstate) {
 class LPEXPRESSION {
 public:
   LPEXPRESSION(ENGINESTATE& s, int& c) : state(s), lpstate(c) {}
-  int compile(int& errpos);
+  FAILURE compile(int& errpos);
 
 private:
   void act(int before);
@@ -177,7 +177,7 @@ private:
   bool done = false;
 };
 
-int LPEXPRESSION::compile(int& errpos) {
+FAILURE LPEXPRESSION::compile(int& errpos) {
   int start = state.program.NUMINS;
   bool marked = false;
   write(OP_BEGROW);
@@ -329,6 +329,6 @@ void LPEXPRESSION::declareMany() {
 
 } // namespace
 
-int COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos) {
+FAILURE COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos) {
   return LPEXPRESSION(state, compilerstate).compile(errpos);
 }

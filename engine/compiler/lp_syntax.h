@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // Compiles one expression; the answer is 0 or a message. At the end of the text it adds nothing.
-int COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos);
+FAILURE COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos);

@@ -30,14 +30,14 @@ void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& t
 }
 
 // A set may hold each member once.
-static int failTwice(ENGINESTATE& state, int set, std::string member) {
+static FAILURE failTwice(ENGINESTATE& state, int set, std::string member) {
   state.errors.ERRARG[2] = set;
   state.errors.ERRARG[3] = static_cast<int>(member.size());
   state.errors.ERRTEXT = std::move(member);
   return MSG_MEMBERTWICE;
 }
 
-int appendMember(ENGINESTATE& state, int set, std::string_view name) {
+FAILURE appendMember(ENGINESTATE& state, int set, std::string_view name) {
   SETSTATE& sets = state.sets;
   const int count = ints(state, sets.SETMEMBERCOUNT)[set], low = ints(state, sets.SETFIRSTMEMBER)[set];
   if (count > 0 && LOOKUPNAMEINRANGE(state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
@@ -49,7 +49,7 @@ int appendMember(ENGINESTATE& state, int set, std::string_view name) {
   return 0;
 }
 
-int appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple) {
+FAILURE appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple) {
   SETSTATE& sets = state.sets;
   auto starts = ints(state, sets.SETPARSTART);
   int parent = ints(state, sets.PRIMPARENTS)[starts[set] + static_cast<int>(tuple.size())];

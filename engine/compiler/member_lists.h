@@ -9,7 +9,7 @@
 #include "engine/compiler/compiler.h"
 
 // The name of a section that has one, its ":" and the place of the section; false after an error.
-bool readSectionName(ENGINESTATE& state, COMPILERREC& rec, bool named);
+[[nodiscard]] bool readSectionName(ENGINESTATE& state, COMPILERREC& rec, bool named);
 
 // A name before ".." opens a range: it is kept until the last name is read. False for any other name.
 bool holdRangeStart(ENGINESTATE& state, COMPILERREC& rec);
@@ -18,7 +18,7 @@ void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& t
 
 // These take the members of a set name by name; the answer is a message, 0 for none.
 // A member of a primitive set. The members of one set must follow one another.
-int appendMember(ENGINESTATE& state, int set, std::string_view name);
+FAILURE appendMember(ENGINESTATE& state, int set, std::string_view name);
 
 // The next part of a derived set's member, which is added once its tuple is complete.
-int appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple);
+FAILURE appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple);

@@ -24,7 +24,7 @@ void appendMarker(std::string& text, int line) {
 
 // Takes the file name of an @FILE( request, whose "FILE(" ends at `position`, and opens the file, or goes on
 // with it where it was suspended. The answer is 0 or a message.
-int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
+FAILURE openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   READERSTATE& reader = state.reader;
   int end = static_cast<int>(text.size());
   int start = position;
@@ -73,7 +73,7 @@ bool opensText(std::string_view line, size_t quote) {
 
 // Appends the next character of the include file, with a blank before it for the blanks, comments and line
 // ends that it skipped.
-int readInclude(ENGINESTATE& state) {
+FAILURE readInclude(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   INCLUDEFILE& file = reader.INCLUDEFILES[reader.INCLUDE - 1];
   bool gap = false, comment = false;
@@ -124,7 +124,7 @@ int readInclude(ENGINESTATE& state) {
 
 // Appends the next character of the stream to INPUTBUF, with what belongs before it: a line marker, or the
 // blank that stands for a comment.
-int CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
+FAILURE CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
   READERSTATE& reader = state.reader;
   if (reader.INCLUDE) return readInclude(state);
   if (reader.TEXTPOS >= static_cast<int>(text.size())) return ended = true, 0;

@@ -18,8 +18,8 @@ bool CHECKSPARSESETS(ENGINESTATE& state) {
       state.errors.ERRARG[1] = set;
       state.errors.ERRARG[2] = member;
       ERRMSH(state, MSG_NOTINPARENT);
-      return true;
+      return false;
     }
   }
-  return false;
+  return true;
 }

@@ -3,5 +3,5 @@
 
 struct ENGINESTATE;
 
-// True after an error, which has been reported.
-bool CHECKSPARSESETS(ENGINESTATE& state);
+// False after an error, which has been reported.
+[[nodiscard]] bool CHECKSPARSESETS(ENGINESTATE& state);

@@ -27,8 +27,8 @@ bool advance(std::vector<int>& index, const std::vector<int>& size, int first, i
 
 } // namespace
 
-int WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
-                   bool found, const std::function<void(const std::string&)>& line) {
+FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
+                       bool found, const std::function<void(const std::string&)>& line) {
   int dimension = static_cast<int>(order.size());
   if (dimension > MAXDIMENSIONS) {
     state.errors.ERRARG[1] = MAXDIMENSIONS;
@@ -120,7 +120,7 @@ LISTITEM TABLEOBJECT(const ENGINESTATE& state, const TABLELAYOUT& layout) {
   return {ITEM_ATTR, ints(state, state.sets.SETATTRSTART)[layout.set] + layout.place - 1, {}};
 }
 
-int TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
+FAILURE TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
   const int dimension = static_cast<int>(layout.order.size());
   std::vector<CELL> cells;
   const int message =

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/datalinks/list_rows.h"
+#include "engine/messages/numbers.h"
 
 // What @TABLE lays out: a set, the attribute's place in it (0: the set itself, an X for each member), and the
 // set's indices from 1 in the order in which the table uses them; the last `across` of them run across.
@@ -19,6 +20,6 @@ LISTITEM TABLEOBJECT(const ENGINESTATE& state, const TABLELAYOUT& layout);
 
 // The table as a list of its lines, or line by line. 0, or the message that tells why there is none. `found`:
 // as for SELECTLISTROWS.
-int TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
-int WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
-                   bool found, const std::function<void(const std::string&)>& line);
+FAILURE TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
+FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
+                       bool found, const std::function<void(const std::string&)>& line);

@@ -17,7 +17,7 @@
 
 namespace {
 
-int failWith(ENGINESTATE& state, const std::string& text) {
+FAILURE failWith(ENGINESTATE& state, const std::string& text) {
   state.errors.ERRTEXT = text;
   return MSG_DATABASE;
 }
@@ -66,7 +66,7 @@ bool sameLengths(ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
   return true;
 }
 
-int completeArguments(ENGINESTATE& state, LINKCALL& call) {
+FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const bool bare = call.objects.empty() || call.objects[0].kind < 0; // results and @STATUS() have no names
   std::vector<std::string> columns;
@@ -123,7 +123,7 @@ const NAMEPLACES* gapsOf(const ENGINESTATE& state, const LINKCALL& call) {
   return nullptr;
 }
 
-int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
+FAILURE failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
   const bool blank = ISBLANKCELL(cell);
   return failWith(state, "Column " + call.arguments[column + 2] + " of table " + call.arguments[1] +
                              (blank ? " has an empty field" : " has no number, but " + cell.text) +
@@ -131,8 +131,8 @@ int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, 
 }
 
 // Turns the fields into names and numbers, and drops rows without a name.
-int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
-                std::vector<CELL>& cells) {
+FAILURE takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
+                    std::vector<CELL>& cells) {
   const size_t width = named.size();
   const int height = static_cast<int>(cells.size() / width);
   std::vector<int> rows;
@@ -146,7 +146,8 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
     for (size_t column = 0; column < width; column++) {
       CELL& cell = cells[first + column];
       if (named[column] && ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
-      if (int message = named[column] ? TAKENAMECELL(state, cell) : 0) return message;
+      if (named[column])
+        if (const FAILURE failure = TAKENAMECELL(state, cell)) return failure;
       if (!named[column] && !takeNumber(cell)) return failAt(state, call, rows.back(), column, cell);
       if (place < first) cells[place + column] = std::move(cell);
     }
@@ -162,7 +163,7 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
 }
 
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
-int takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
+FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
   const NAMEPLACES* names = gapsOf(state, call);
   const size_t members = names ? names->rows.size() : 0;
   std::vector<size_t> rows; // of the members, then those behind all names
@@ -244,13 +245,13 @@ void CLOSEDBLINK(ENGINESTATE& state) {
   state.io.HDBLINK.reset();
 }
 
-int COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call) {
+FAILURE COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call) {
   const int message = completeArguments(state, call);
   TRACELINKARGUMENTS(state, 4, call.output ? "ODBCARG3" : "ODBCARGS", call.arguments);
   return message;
 }
 
-int READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+FAILURE READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const std::string& name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
   if (!OPENDBLINK(state, call.arguments[0])) return MSG_DATABASE;
@@ -276,7 +277,7 @@ int READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
   return 0;
 }
 
-int WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   traceExport(state, call);
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());

@@ -13,5 +13,5 @@ struct DATABASELINK {
 };
 
 // Opens a data source, or keeps it when it is the one in use. False: ERRTEXT tells why.
-bool OPENDBLINK(ENGINESTATE& state, const std::string& source);
+[[nodiscard]] bool OPENDBLINK(ENGINESTATE& state, const std::string& source);
 void CLOSEDBLINK(ENGINESTATE& state);

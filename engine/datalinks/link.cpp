@@ -58,7 +58,7 @@ int LINKTABLES(ENGINESTATE& state, const DATALINK& link, const std::vector<LISTI
   return LIST_DONE;
 }
 
-int LISTMESSAGE(int status) {
+FAILURE LISTMESSAGE(int status) {
   switch (status) {
   case LIST_DONE: return 0;
   case LIST_NONAME: return MSG_UNKNOWNVARIABLE;

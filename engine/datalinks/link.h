@@ -26,7 +26,7 @@ enum LINKTRAITS {
   STANDSALONE = 32,  // an output that fails after a solve does not keep the others from being written
 };
 
-// The functions answer the number of a message, 0 for none, and leave in state.errors what it needs.
+// What the message of a failure needs is left in state.errors.
 struct DATALINK {
   int opcode; // of its statements in CALC
   int traits; // LINKTRAITS
@@ -39,18 +39,18 @@ struct DATALINK {
   bool (*fits)(int arguments, int columns); // whether its arguments can take so many columns of @WRITE
 
   // Checks the arguments and adds those left out.
-  int (*complete)(ENGINESTATE& state, LINKCALL& call);
+  FAILURE (*complete)(ENGINESTATE& state, LINKCALL& call);
   // Answers texts for the columns of sets and numbers for all others. The last row may be incomplete.
-  int (*read)(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-  int (*write)(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+  FAILURE (*read)(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+  FAILURE (*write)(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
 };
 
 const DATALINK* FINDLINK(int opcode); // null: none
 
 // What the objects of a statement have to write: a LISTSTATUS, and the message that tells of it.
-int LINKTABLES(ENGINESTATE& state, const DATALINK& link, const std::vector<LISTITEM>& objects,
-               std::vector<LISTTABLE>& tables);
-int LISTMESSAGE(int status);
+[[nodiscard]] int LINKTABLES(ENGINESTATE& state, const DATALINK& link, const std::vector<LISTITEM>& objects,
+                             std::vector<LISTTABLE>& tables);
+FAILURE LISTMESSAGE(int status);
 // Says that a statement has written nothing, as no solve has found its values: what was there stays.
 void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call);
 
@@ -59,15 +59,15 @@ void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
                         const std::vector<std::string>& arguments);
 
 // The functions of the rows.
-int COMPLETETEXT(ENGINESTATE& state, LINKCALL& call);
-int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
-int COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call);
-int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
-int COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call);
-int READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
-int COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call);
-int READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+FAILURE COMPLETETEXT(ENGINESTATE& state, LINKCALL& call);
+FAILURE READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+FAILURE WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+FAILURE COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call);
+FAILURE READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+FAILURE COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call);
+FAILURE READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+FAILURE COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call);
+FAILURE READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+FAILURE WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);

@@ -61,8 +61,8 @@ std::string OBJECTNAME(const ENGINESTATE& state, const LISTITEM& item);
 // but not all that a solve had to find.
 bool HASANSWERS(const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole = false);
 // `found`: the places of values that no solve has found stay empty, also those of a model without a solution.
-int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table,
-                   bool found = false);
+[[nodiscard]] int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table,
+                                 bool found = false);
 
 // The table as lines of text: names padded to their column's width, numbers in fields; `exact` gives them all
 // the digits that bring back the same number.

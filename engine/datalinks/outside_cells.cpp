@@ -12,7 +12,7 @@ bool ISBLANKCELL(const CELL& cell) {
          (cell.kind == CELL::TEXT && cell.text.find_first_not_of(' ') == cell.text.npos);
 }
 
-int TAKENAMECELL(ENGINESTATE& state, CELL& cell) {
+FAILURE TAKENAMECELL(ENGINESTATE& state, CELL& cell) {
   std::string name = cell.kind == CELL::NUMBER ? FMTDBL16G(cell.number) : std::move(cell.text);
   state.errors.ERRTEXT = name;
   name.erase(name.find_last_not_of(' ') + 1);
@@ -27,7 +27,7 @@ bool ISNAMECELL(ENGINESTATE& state, CELL cell, const CELL& name) {
          cell == name;
 }
 
-int TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
+FAILURE TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
   std::vector<CELL> names;
   for (auto row = table.cells.begin(); row != table.cells.end(); row += table.columns) {
     const auto blanks = std::count_if(row, row + table.columns, ISBLANKCELL);

@@ -13,13 +13,13 @@
 namespace {
 
 // Told here: the compiler knows only the place in the text.
-int refuse(ENGINESTATE& state, int pointer) {
+FAILURE refuse(ENGINESTATE& state, int pointer) {
   state.errors.ERRARG[1] = pointer;
   ERRMSH(state, MSG_POINTERINDEX);
   return MSG_REPORTED;
 }
 
-int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
+FAILURE readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
   std::vector<std::string> names;
   if (GETPTRNAMES(state.host.GUICONTEXT, pointer, names)) return refuse(state, pointer);
   if (names.size() == 3 && names[1] == "..") {
@@ -39,7 +39,7 @@ int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
 } // namespace
 
 // The number is written out anew, as a whole one.
-int COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call) {
+FAILURE COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call) {
   if (call.arguments.size() != 1) return MSG_POINTERARGUMENTS;
   std::string& number = call.arguments[0];
   int position = 0, length = static_cast<int>(number.size());
@@ -51,7 +51,7 @@ int COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call) {
   return 0;
 }
 
-int READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+FAILURE READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const int pointer = std::stoi(call.arguments[0]);
   std::vector<CELL>& cells = tables.emplace_back().cells;
   if (call.objects[0].kind == ITEM_SET)
@@ -65,7 +65,7 @@ int READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>
   return 0;
 }
 
-int WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+FAILURE WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   const int pointer = std::stoi(call.arguments[0]);
   std::vector<double> values;
   std::vector<std::string> names;

@@ -51,7 +51,7 @@ public:
   TEXTTABLE(std::vector<bool> columns, size_t most, std::vector<CELL>& cells)
       : named_(std::move(columns)), most_(most), cells_(cells) {}
 
-  int takeLine(std::string_view whole) {
+  FAILURE takeLine(std::string_view whole) {
     const std::string_view line = whole.substr(0, whole.find('!'));
     if (isBlank(line)) {
       const bool numbers = std::count(named_.begin(), named_.end(), true) == 0;
@@ -74,7 +74,7 @@ public:
   }
 
   // At the end of the file.
-  int finish() {
+  FAILURE finish() {
     wrong = begun_;
     return cells_.size() % named_.size() == 0 ? 0 : int{MSG_TEXTFILEINPUT};
   }
@@ -83,7 +83,7 @@ public:
 
 private:
   // Lines hold whole rows, or each a part of one: another line has a field too few or too many.
-  int takeRows(std::string_view line, size_t start, size_t entries) {
+  FAILURE takeRows(std::string_view line, size_t start, size_t entries) {
     const size_t width = named_.size();
     if (start == 0) begun_ = line;
     const bool whole = start == 0 && entries % width == 0;
@@ -95,7 +95,7 @@ private:
     return 0;
   }
 
-  int takeEntry(std::string_view entry) {
+  FAILURE takeEntry(std::string_view entry) {
     if (cells_.size() == most_) return MSG_MANYVALUES;
     double value;
     std::string name(entry);
@@ -138,14 +138,14 @@ void show(ENGINESTATE& state, const std::vector<std::string>& lines, bool ended)
 
 } // namespace
 
-int COMPLETETEXT(ENGINESTATE&, LINKCALL& call) {
+FAILURE COMPLETETEXT(ENGINESTATE&, LINKCALL& call) {
   const auto& arguments = call.arguments;
   if (!call.output) return arguments.size() == 1 ? 0 : MSG_NOTEXTFILENAME;
   const bool wrongmode = arguments.size() == 2 && arguments[1].size() != 1 && !call.calc;
   return arguments.size() > 2 || wrongmode ? FINDLINK(OP_TEXT)->badarguments : 0;
 }
 
-int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+FAILURE READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const std::string file = SOURCEOFMODEL(state, call.arguments[0]);
   state.errors.MSGBUF = file;
   state.errors.ERRARG[2] = call.entries;
@@ -166,14 +166,14 @@ int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& t
   std::string line;
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line)) message = reader.takeLine(line);
-  if (message == 0) message = FEOFC(state, unit) ? reader.finish() : int{MSG_TEXTFILENOTREAD};
+  if (message == 0) message = FEOFC(state, unit) ? reader.finish() : FAILURE(MSG_TEXTFILENOTREAD);
   if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = reader.wrong;
   CLOSEINPUT(state, unit);
   table.rows = static_cast<int>(table.cells.size()) / table.columns;
   return message;
 }
 
-int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+FAILURE WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   const auto& arguments = call.arguments;
   const bool ended = !call.objects.empty();
   const std::vector<std::string> lines = linesOf(state, call, tables[0]);

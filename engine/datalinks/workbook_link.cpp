@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* STATUSRANGE = "TALMO_STATUS"; // of @STATUS() and its kin
 
-int failFor(ENGINESTATE& state, int message, const std::string& subject) {
+FAILURE failFor(ENGINESTATE& state, int message, const std::string& subject) {
   state.errors.ERRTEXT = subject;
   return message;
 }
@@ -80,7 +80,7 @@ WORKBOOK* workbook(ENGINESTATE& state, const std::string& named, bool towrite) {
   return nullptr;
 }
 
-int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLRANGE& range) {
+FAILURE findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLRANGE& range) {
   switch (book.find(name, range)) {
   case WORKBOOK::FOUND: return 0;
   case WORKBOOK::SCATTERED: return failFor(state, MSG_SCATTEREDRANGE, name);
@@ -89,7 +89,7 @@ int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLR
 }
 
 // One range for several objects is split into one for each, by columns.
-int splitRange(ENGINESTATE& state, LINKCALL& call, int columns) {
+FAILURE splitRange(ENGINESTATE& state, LINKCALL& call, int columns) {
   WORKBOOK* book = workbook(state, call.arguments[0], call.output);
   if (!book) return MSG_FILENOTOPENED;
   const std::string name = call.arguments[1];
@@ -122,7 +122,7 @@ void nameRanges(ENGINESTATE& state, LINKCALL& call, size_t columns) {
       if (arguments[next].empty()) arguments[next] = OBJECTNAME(state, object);
 }
 
-int completeArguments(ENGINESTATE& state, LINKCALL& call) {
+FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const size_t objects = call.objects.size();
   if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULTWORKBOOK; // there is no active workbook
@@ -144,7 +144,7 @@ int completeArguments(ENGINESTATE& state, LINKCALL& call) {
   const size_t ranges = arguments.size() - 1;
   if (ranges > 1 && ranges != objects && ranges != columns) return MSG_OLEARGUMENTS;
   if (ranges == 1 && objects > 1)
-    return !call.output && latertuples ? int{MSG_OLEARGUMENTS}
+    return !call.output && latertuples ? FAILURE(MSG_OLEARGUMENTS)
                                        : splitRange(state, call, static_cast<int>(columns));
   if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4)
     return MSG_OUTPUTLENGTHS;
@@ -163,8 +163,8 @@ bool readCount(const std::vector<CELL>& cells, int& count) {
 }
 
 // The members of a set: from one range, row by row, or from one for each index. `first` is the first one.
-int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, NAMEPLACES places,
-              const CELLRANGE& first, LISTTABLE& table) {
+FAILURE readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, NAMEPLACES places,
+                  const CELLRANGE& first, LISTTABLE& table) {
   const int dimension = table.columns, width = ranges.size() > 1 ? 1 : dimension;
   places.height = static_cast<int>(ranges[0].size()) / width;
   if (ranges.size() > 1) places.range.clear();
@@ -205,7 +205,7 @@ size_t sizeOf(const CELLRANGE& range) {
 }
 
 // Tells which cell of a range can't be used.
-int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
+FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
   const int row = static_cast<int>(place / range.columns), column = static_cast<int>(place % range.columns);
   const CELLRANGE cell = {range.sheet, range.row + row, range.column + column, 1, 1};
   if (sizeOf(range) > 1) state.errors.MSGBUF += ", cell " + book.address(cell);
@@ -215,8 +215,8 @@ int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t pla
   return MSG_SOURCENOTREAD;
 }
 
-int readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
-                const CELLRANGE& range, std::vector<CELL>& cells) {
+FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
+                    const CELLRANGE& range, std::vector<CELL>& cells) {
   const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1);
   std::vector<int> order;
   if (own) {
@@ -239,8 +239,8 @@ struct PART {
   RANGECELLS own = {};           // cells of its range that belong to the objects; none: the first ones
 };
 
-int partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables,
-                  std::vector<PART>& parts) {
+FAILURE partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables,
+                      std::vector<PART>& parts) {
   const size_t ranges = call.arguments.size() - 1;
   const bool whole = ranges == tables.size();
   for (size_t i = 0; i < tables.size(); i++) {
@@ -284,7 +284,7 @@ void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& c
 }
 
 // Fits the values into their range; a range of one cell grows with them.
-int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
+FAILURE fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
   const LISTTABLE& table = part.table;
   const RANGECELLS& own = part.own;
   const std::string& name = patch.name;
@@ -339,7 +339,7 @@ void settleNumbers(std::vector<CELL>& cells) {
 void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& named, CELLPATCH& patch) {
   if (std::count(named.begin(), named.end(), true) == 0) return;
   std::vector<CELL> old;
-  book.read(patch.range, old);
+  (void)book.read(patch.range, old); // a cell that has no value has no name either
   old.resize(std::max(old.size(), patch.cells.size()));
   for (size_t i = 0; i < patch.cells.size(); i++) {
     CELL& cell = patch.cells[i];
@@ -350,7 +350,7 @@ void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& na
 
 } // namespace
 
-int COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call) {
+FAILURE COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call) {
   if (state.io.TRACELEVEL >= 4)
     for (const std::string& argument : call.arguments)
       WRITELINE(state, state.io.OUTFILE, " ON ENTRY-> " + argument);
@@ -359,7 +359,7 @@ int COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call) {
   return message;
 }
 
-int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+FAILURE READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], false);
   if (!book) return MSG_FILENOTOPENED;
   size_t next = 1;
@@ -395,7 +395,7 @@ int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
   return 0;
 }
 
-int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
   std::vector<bool> named; // columns with names of members

@@ -14,4 +14,4 @@ struct WORKBOOKS {
 };
 
 // Saves those that have been written and closes all. False: one of them stays as it was.
-bool CLOSEWORKBOOKS(ENGINESTATE& state);
+[[nodiscard]] bool CLOSEWORKBOOKS(ENGINESTATE& state);

@@ -6,7 +6,7 @@
 
 // Adds a tuple to a derived set: 0 added, 1 no memory, 2 already a member, 3 a parent cannot be resolved (and
 // the reason is reported), 4 not in the direct parents, 5 not a derived set.
-int SET_HASH_ADD_MEMBER(ENGINESTATE& state, int set, const int tuple[]);
+[[nodiscard]] int SET_HASH_ADD_MEMBER(ENGINESTATE& state, int set, const int tuple[]);
 
 // The number of the member with this tuple, 0 when there is none; for any derived set that is resolved.
 int SETHASHFIND(const ENGINESTATE& state, int set, const int tuple[]);

@@ -85,7 +85,7 @@ RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FI
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.
-int XECUTEPROC(ENGINESTATE& state, int first, int last);
+[[nodiscard]] int XECUTEPROC(ENGINESTATE& state, int first, int last);
 
 // Runs a procedure by its number.
-int XECUTESECTION(ENGINESTATE& state, int section);
+[[nodiscard]] int XECUTESECTION(ENGINESTATE& state, int section);

@@ -20,5 +20,5 @@ bool ISPLOT(int opcode);  // of a PROCEDURE's values
 bool ISPLOTLIMIT(int opcode, int argument);
 
 // Both answer 0 or a message, as a run's status.
-int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
-int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+[[nodiscard]] int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+[[nodiscard]] int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);

@@ -6,10 +6,10 @@
 inline constexpr int MAXSETDIM = 48; // most indices of a set
 
 // 0 when the members of the set are known, 1 after an error, which is reported: raise nothing more.
-int RESOLVEOBJECT(ENGINESTATE& state, int set);
+[[nodiscard]] int RESOLVEOBJECT(ENGINESTATE& state, int set);
 
 // The same for all direct parents of a set.
-int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set);
+[[nodiscard]] int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set);
 
 bool ISMEMBERINDEXVALID(const ENGINESTATE& state, int set, int member);
 

@@ -30,4 +30,4 @@ std::string SETMEMBERNAME(const ENGINESTATE& state, int set, int member);
 
 // Adds a member to a derived set whose attributes have their variables already; answers as
 // SET_HASH_ADD_MEMBER. The new variables stand apart until REPACKVARARRAYS; MEMBERVARIABLE finds them.
-int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]);
+[[nodiscard]] int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]);

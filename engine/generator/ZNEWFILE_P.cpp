@@ -54,10 +54,10 @@ private:
   bool joinRow(STRETCH* first);
   void run(STRETCH& stretch);
   int runAll(std::vector<STRETCH>& stretches);
-  int merge(std::vector<STRETCH>& stretches);
-  int applyNotes();
-  int applyNote(const ROWNOTE& note, int row);
-  int onePass(bool& again);
+  FAILURE merge(std::vector<STRETCH>& stretches);
+  FAILURE applyNotes();
+  FAILURE applyNote(const ROWNOTE& note, int row);
+  FAILURE onePass(bool& again);
   std::vector<char> awaitedVariables();
 
   ENGINESTATE& state;
@@ -272,7 +272,7 @@ int ANALYSER::runAll(std::vector<STRETCH>& stretches) {
   return POLLANALYSER(state);
 }
 
-int ANALYSER::merge(std::vector<STRETCH>& stretches) {
+FAILURE ANALYSER::merge(std::vector<STRETCH>& stretches) {
   ROWSTATE& rows = state.rows;
   int64_t newrows = 0, newframes = 0, newvariables = 0, references = rows.NREFERENCES;
   for (const STRETCH& stretch : stretches) {
@@ -339,7 +339,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
 }
 
 // What declarations say about rows, and whether what follows a distribution is random.
-int ANALYSER::applyNotes() {
+FAILURE ANALYSER::applyNotes() {
   constexpr int UNKNOWNROW[] = {MSG_BLOCKROWUSE, MSG_STAGEUSE, MSG_CHANCEUSE}; // by the note's kind
   for (const ROWNOTE& note : notes) {
     state.errors.ERRLINE = note.line;
@@ -357,7 +357,7 @@ int ANALYSER::applyNotes() {
   return 0;
 }
 
-int ANALYSER::applyNote(const ROWNOTE& note, int row) {
+FAILURE ANALYSER::applyNote(const ROWNOTE& note, int row) {
   ROWSTATE& rows = state.rows;
   switch (note.kind) {
   case ROWNOTE::BLOCK:
@@ -381,7 +381,7 @@ int ANALYSER::applyNote(const ROWNOTE& note, int row) {
   return 0;
 }
 
-int ANALYSER::onePass(bool& again) {
+FAILURE ANALYSER::onePass(bool& again) {
   IPASS++;
   int before = state.rows.NUMCON;
   QSBREMV();
@@ -443,7 +443,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
 }
 } // namespace
 
-int STRUCK_P(ENGINESTATE& state, int nsub, const int list[]) {
+FAILURE STRUCK_P(ENGINESTATE& state, int nsub, const int list[]) {
   TRACE(state, 1, "ENTER STRUCTURAL ANALYZER...");
   int status;
   try {

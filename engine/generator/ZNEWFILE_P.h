@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // 0 done, else the message to raise, or MSG_REPORTED.
-int STRUCK_P(ENGINESTATE& state, int nsub, const int list[]);
+FAILURE STRUCK_P(ENGINESTATE& state, int nsub, const int list[]);

@@ -11,7 +11,7 @@
 #include "engine/session/interrupts.h"
 #include "engine/session/trace.h"
 
-int POLLANALYSER(ENGINESTATE& state) {
+FAILURE POLLANALYSER(ENGINESTATE& state) {
   return STOPMESSAGE(POLLINTERRUPT(state));
 }
 
@@ -117,7 +117,7 @@ void traceValues(ENGINESTATE& state) {
 }
 } // namespace
 
-int FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass) {
+FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass) {
   if (state.options.SUBOUT == 0) {
     TRACE(state, 1, "SKIPPING REDUCTION DUE TO SUBOUT OPTION...");
     return 0;

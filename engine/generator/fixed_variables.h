@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // 0, or the message for what interrupts the work.
-int POLLANALYSER(ENGINESTATE& state);
+FAILURE POLLANALYSER(ENGINESTATE& state);
 
 // The line of the model text where a row begins.
 int ROWLINE(ENGINESTATE& state, int row);
@@ -16,10 +17,10 @@ void CLASSIFYROWS(ENGINESTATE& state, int first);
 
 // Fixes the variables that the rows known so far determine, but for those that declarations still to come are
 // about: they may bring other bounds. 0 or a message.
-int FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass);
+FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass);
 
 // The final order of rows and variables, the fixed ones first.
 void NUMBERMODEL(ENGINESTATE& state);
 
 // Marks the variables of matrices that are declared positive semidefinite; false: no memory.
-bool MARKPOSD(ENGINESTATE& state);
+[[nodiscard]] bool MARKPOSD(ENGINESTATE& state);

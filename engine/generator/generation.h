@@ -5,8 +5,9 @@
 
 // Generates the model with the `nsub` submodels of `list` (0: the statements outside submodels) and leaves it
 // loaded in state.gen.QSMODEL. Every failure has been reported when the answer is false.
-bool GENMODEL(ENGINESTATE& state, int nsub, const int list[]);
+[[nodiscard]] bool GENMODEL(ENGINESTATE& state, int nsub, const int list[]);
 
 // Compiles and generates what is out of date; `skipped`: the generated model was still good. False when
 // either failed, which has been reported.
-bool POSTCOMPILESTAGE(ENGINESTATE& state, int nsub, const int list[], bool nocompile, bool& skipped);
+[[nodiscard]] bool POSTCOMPILESTAGE(ENGINESTATE& state, int nsub, const int list[], bool nocompile,
+                                    bool& skipped);

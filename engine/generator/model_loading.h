@@ -4,5 +4,5 @@
 #include "engine/core/state.h"
 
 // Both answer false when they have reported an error.
-bool LOADINSTRUCTIONS(ENGINESTATE& state); // the scalar store, with starting values
-bool LOADEXTRAS(ENGINESTATE& state);       // priorities, sets, counts, model class
+[[nodiscard]] bool LOADINSTRUCTIONS(ENGINESTATE& state); // the scalar store, with starting values
+[[nodiscard]] bool LOADEXTRAS(ENGINESTATE& state);       // priorities, sets, counts, model class

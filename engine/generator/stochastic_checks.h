@@ -6,7 +6,7 @@
 #include "engine/core/state.h"
 
 // Raises a message for the first thing that doesn't, and answers false.
-bool SPCHECK(ENGINESTATE& state);
+[[nodiscard]] bool SPCHECK(ENGINESTATE& state);
 
 // The outcomes of a table, whether they stand in the statements or in attributes; none for any other
 // distribution. False: an attribute has an element without a value.
@@ -16,4 +16,4 @@ struct OUTCOMES {
     return static_cast<int>(probability.size() - std::count(probability.begin(), probability.end(), 0));
   }
 };
-bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOMES& outcomes);
+[[nodiscard]] bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOMES& outcomes);

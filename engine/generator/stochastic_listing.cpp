@@ -105,7 +105,7 @@ private:
     line("   SCENARIOS:");
     line("   PROB, X(1),...,X(N):");
     OUTCOMES all;
-    READOUTCOMES(state, table, all);
+    (void)READOUTCOMES(state, table, all); // shows what there is
     for (std::size_t outcome = 0; outcome < all.probability.size(); outcome++) {
       std::string text = number(all.probability[outcome], 10, 3);
       for (int k = 0; k < table.width; k++) text += number(all.value[outcome * table.width + k], 10, 3);

@@ -111,7 +111,7 @@ private:
 
   FAILURE table(const SPDISTRIBUTION& follows, int variable, const std::vector<int>& parameters) {
     OUTCOMES outcomes;
-    READOUTCOMES(state, follows, outcomes);
+    const bool known = READOUTCOMES(state, follows, outcomes);
     const int stage = -ints(state, state.vars.VARSTAGE)[variable] - 1;
     const int count = static_cast<int>(outcomes.probability.size()),
               width = static_cast<int>(parameters.size());
@@ -122,7 +122,7 @@ private:
     }
     all.push_back(-1);
     return check("QSaddDiscreteBlocks",
-                 width != follows.width
+                 !known || width != follows.width
                      ? int{persa::ERR_VALUE}
                      : QSaddDiscreteBlocks(model, stage, count, outcomes.probability.data(), begin.data(),
                                            nullptr, nullptr, all.data(), outcomes.value.data(), 0));

@@ -4,4 +4,4 @@
 #include "engine/core/state.h"
 
 // Without effect on an ordinary model. False: what went wrong has been reported.
-bool LOADUNCERTAINTY(ENGINESTATE& state);
+[[nodiscard]] bool LOADUNCERTAINTY(ENGINESTATE& state);

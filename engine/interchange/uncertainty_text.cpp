@@ -81,7 +81,7 @@ private:
 
   void table(const std::string& name, const SPDISTRIBUTION& one) {
     OUTCOMES outcomes;
-    READOUTCOMES(state, one, outcomes);
+    (void)READOUTCOMES(state, one, outcomes); // it was loaded, so it is whole
     text.flush();
     text.declare("@SPTABLESHAPE( '" + name + "', " + std::to_string(outcomes.probability.size()) + ", " +
                  std::to_string(one.width) + ");");

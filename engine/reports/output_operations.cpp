@@ -195,7 +195,7 @@ private:
     const int status = LINKTABLES(state, *one.link, one.call.objects, one.tables);
     if (status == LIST_NOANSWER || status == LIST_DONE) return;
     if (one.link->notable) state.errors.ERRARG[1] = status;
-    fail(one.link->notable ? one.link->notable : LISTMESSAGE(status));
+    fail(one.link->notable ? FAILURE(one.link->notable) : LISTMESSAGE(status));
   }
 
   void evaluate(OPERATION& one) {

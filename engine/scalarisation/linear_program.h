@@ -4,4 +4,4 @@
 #include "engine/core/state.h"
 
 // 0 done, else the message to raise; MSGBUF names a row that is not linear.
-int GENLP(ENGINESTATE& state);
+[[nodiscard]] int GENLP(ENGINESTATE& state);

@@ -8,6 +8,6 @@
 enum { EXPAND_DONE = 0, EXPAND_NOMATRIX = 2 };
 // Adds them behind the model's own constraints. EXPAND_NOMATRIX: the elements of one are neither a whole
 // square nor one of its triangles.
-int EXPANDPOSD(ENGINESTATE& state);
+[[nodiscard]] int EXPANDPOSD(ENGINESTATE& state);
 // "@POSD( X)" for a constraint that has been added for it.
 std::string POSDTEXT(const ENGINESTATE& state, int constraint);

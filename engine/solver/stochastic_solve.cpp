@@ -72,7 +72,7 @@ void readMeasures(ENGINESTATE& state) {
 bool hasImpossibleOutcome(const ENGINESTATE& state) {
   return std::any_of(state.stoch.SPDISTS.begin(), state.stoch.SPDISTS.end(), [&](const SPDISTRIBUTION& one) {
     OUTCOMES outcomes;
-    READOUTCOMES(state, one, outcomes);
+    (void)READOUTCOMES(state, one, outcomes); // it was loaded, so it is whole
     return outcomes.possible() < static_cast<int>(outcomes.probability.size());
   });
 }
@@ -115,7 +115,8 @@ double SCENARIOSOFALL(const ENGINESTATE& state, bool& drawn) {
   std::map<int, int> size; // of the sample, by stage
   for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
     OUTCOMES outcomes;
-    READOUTCOMES(state, stoch.SPDISTS[instance.distribution - 1], outcomes);
+    (void)READOUTCOMES(state, stoch.SPDISTS[instance.distribution - 1],
+                       outcomes); // it was loaded, so it is whole
     if (outcomes.possible() > 0) {
       all *= outcomes.possible();
     } else {

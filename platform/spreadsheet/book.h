@@ -11,8 +11,8 @@
 
 struct BOOK {
   ~BOOK();
-  bool open(const std::string& file);
-  bool load(SHEET& sheet);                    // unless it is loaded
+  [[nodiscard]] bool open(const std::string& file);
+  [[nodiscard]] bool load(SHEET& sheet);      // unless it is loaded
   bool loadFormulas(SHEET& sheet);            // false: it has none
   int findSheet(std::string_view name) const; // in any letter case; -1: none
   // What a name stands for when a formula of a sheet uses it, or anybody else (-1); empty: there is no such
@@ -25,21 +25,21 @@ struct BOOK {
   void forgetResults();
   bool isCurrent() const;   // nobody has changed the file since it was opened
   bool isProtected() const; // against writing, even by the administrator
-  bool save();
+  [[nodiscard]] bool save();
 
   std::deque<SHEET> sheets;
   std::vector<CELLRANGE> written; // cells whose dependents still have their results
   std::string path;
 
 private:
-  bool readFile();
-  bool content(const std::string& part, std::string& text);
-  bool readParts();
+  [[nodiscard]] bool readFile();
+  [[nodiscard]] bool content(const std::string& part, std::string& text);
+  [[nodiscard]] bool readParts();
   void readTables(int sheet);
-  bool replace(const std::string& part, const std::string& text);
-  bool remove(const std::string& part, std::deque<std::string>& texts);
+  [[nodiscard]] bool replace(const std::string& part, const std::string& text);
+  [[nodiscard]] bool remove(const std::string& part, std::deque<std::string>& texts);
   void askForCalculation();
-  bool writeFile();
+  [[nodiscard]] bool writeFile();
 
   zip_source_t* archive_ = nullptr;
   zip_t* zip_ = nullptr;

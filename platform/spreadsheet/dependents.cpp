@@ -96,7 +96,9 @@ private:
         pattern.known = type != "dataTable" && FORMULAREFERENCES(text, pattern.references);
       }
       FORMULA entry = {sheet, {row, column, row, column}, cell, places_.size(), 0};
-      if (type == "array" || type == "dataTable") PARSEAREA(formula.attribute("ref").value(), entry.area);
+      if (AREA filled;
+          (type == "array" || type == "dataTable") && PARSEAREA(formula.attribute("ref").value(), filled))
+        entry.area = filled;
       if (pattern.known &&
           addPlaces(pattern.references, sheet, row, row - pattern.row, column - pattern.column))
         entry.last = places_.size();

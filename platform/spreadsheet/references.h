@@ -31,7 +31,7 @@ struct AREA {
 };
 
 // "A1", "$A$1:$C$3", "A:C", "1:3".
-bool PARSEAREA(std::string_view text, AREA& area);
+[[nodiscard]] bool PARSEAREA(std::string_view text, AREA& area);
 // The column and row of a cell such as "AB12"; 0 when there is none.
 void PARSECELL(std::string_view text, int& row, int& column);
 std::string COLUMNLETTERS(int column);
@@ -52,7 +52,7 @@ struct FORMULAREFERENCE {
   int upto = -1;    // place of another one in the list, where the area ends that begins here
 };
 // False when it cannot be told, as with INDIRECT.
-bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);
+[[nodiscard]] bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);
 
 // The text that a formula has in a cell so many rows and columns away, to which it is copied. False: it can't
 // be told, as for a reference to several sheets.

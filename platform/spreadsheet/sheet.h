@@ -14,8 +14,8 @@ AREA areaOf(const CELLRANGE& range);
 class SHEET {
 public:
   SHEET(std::string name, std::string part) : name(std::move(name)), part(std::move(part)) {}
-  bool load(std::string content, size_t& room); // as PARSEXML
-  std::string takeText();                       // as it is to be written; ends the sheet
+  [[nodiscard]] bool load(std::string content, size_t& room); // as PARSEXML
+  std::string takeText();                                     // as it is to be written; ends the sheet
 
   const std::string name, part; // part: its file in the workbook
   bool loaded = false, changed = false;

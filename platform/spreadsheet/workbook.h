@@ -33,37 +33,37 @@ public:
   ~WORKBOOK();
 
   // False: there is no such file, or no workbook in it.
-  bool open(const std::string& path);
+  [[nodiscard]] bool open(const std::string& path);
   const std::string& path() const;
   bool outdated() const; // the file has been changed since, and nothing was written here
 
   // Finds a range by its name, in any letter case, or by an address such as 'My plan'!A1:C3. Whole columns
   // and rows end with the last cell in use.
   enum FINDING { FOUND, UNKNOWN, SCATTERED }; // SCATTERED: several areas
-  FINDING find(std::string_view name, CELLRANGE& range);
+  [[nodiscard]] FINDING find(std::string_view name, CELLRANGE& range);
   std::string address(const CELLRANGE& range) const;
   std::string sheet(const CELLRANGE& range) const; // names its sheet among those of all workbooks
   static bool exists(const CELLRANGE& range);      // it lies within the greatest sheet
 
   // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
   // formula that has not been computed; all such cells are UNTOUCHED.
-  bool read(const CELLRANGE& range, std::vector<CELL>& cells);
+  [[nodiscard]] bool read(const CELLRANGE& range, std::vector<CELL>& cells);
 
   // Whether the first cell of a range waits for the result of its formula.
   bool isUncomputed(const CELLRANGE& range) const;
 
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
   // outside the ranges share a formula with cells inside; `refusal` tells which.
-  bool write(const std::vector<CELLPATCH>& patches);
+  [[nodiscard]] bool write(const std::vector<CELLPATCH>& patches);
   const std::string& refusal() const { return refusal_; }
 
   // Writes the file and closes the workbook. What others have written since it was opened stays. False: the
   // file stayed as it was.
-  bool save();
+  [[nodiscard]] bool save();
 
 private:
-  bool findTablePart(const std::string& text, CELLRANGE& range);
-  bool writeAnew();
+  [[nodiscard]] bool findTablePart(const std::string& text, CELLRANGE& range);
+  [[nodiscard]] bool writeAnew();
 
   std::unique_ptr<BOOK> book_;
   std::vector<CELLPATCH> patches_; // written so far

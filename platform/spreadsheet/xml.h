@@ -9,7 +9,7 @@
 
 // Parses a part so that it can be written again without a loss. The text has to live on. `room` is the memory
 // that may be taken, and what is left of it; false: it isn't enough, or this is no XML.
-bool PARSEXML(pugi::xml_document& document, std::string& text, size_t& room);
+[[nodiscard]] bool PARSEXML(pugi::xml_document& document, std::string& text, size_t& room);
 std::string XMLTEXT(const pugi::xml_document& document);
 
 inline bool ISNAMED(pugi::xml_node node, const char* name) {

@@ -85,7 +85,8 @@ struct SampleProgram : Engine {
     put(sets.SETMEMBERCOUNT, {3, 0});
     put(sets.SETKIND, {SET_OPEN, SET_STORED});
     put(sets.SETDEFINED, {1, 1});
-    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}}) SET_HASH_ADD_MEMBER(state, 2, tuple.data());
+    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}})
+      need(SET_HASH_ADD_MEMBER(state, 2, tuple.data()) == 0);
 
     need(INSERTNAME(state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N"));
     need(GROWVARARRAYS(state, 10));
