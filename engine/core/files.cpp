@@ -36,7 +36,7 @@ void settleFor(ENGINESTATE& state, const std::string& name) {
   FLUSHPRINTED(name);
   for (OPENFILE& entry : state.io.OPENFILELIST)
     if (!entry.replaced.target.empty() && FULLPATHC(entry.path) == FULLPATHC(name))
-      SETTLEREPLACED(entry.file, entry.replaced);
+      (void)SETTLEREPLACED(entry.file, entry.replaced); // closing it tells
     else if (entry.file)
       std::fflush(entry.file);
 }
