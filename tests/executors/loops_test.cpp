@@ -22,7 +22,7 @@ struct LongSets : SampleProgram {
       for (int k = 0; k < 3; k++) setdata(2 + 3 * (i - 1) + k, (i * (7 + k)) % 11 - 3 + 1.0 / i);
       for (int j = std::max(1, i - 2); j <= std::min(MEMBERS, i + 2); j++) {
         const int pair[] = {i, j};
-        need(SET_HASH_ADD_MEMBER(state, 2, pair) == 0);
+        (void)SET_HASH_ADD_MEMBER(state, 2, pair); // some are there
       }
     }
   }

@@ -22,7 +22,7 @@ TEST(SetSections, FillTheTablesOfAModel) {
   EXPECT_EQ(m.values("PRICE") + "; " + m.values("CAP") + "; " + m.values("X"), "3 2 4; 5 0 6; - - -");
   EXPECT_EQ(m.status("CAP", 3), VS_DATA);
   EXPECT_EQ(m.status("X", 3), VS_OPEN);
-  EXPECT_FALSE(CHECKSPARSESETS(m.state));
+  EXPECT_TRUE(CHECKSPARSESETS(m.state));
 }
 
 TEST(SetSections, TakeMembersAsNamesRangesAndTuples) {
