@@ -60,7 +60,7 @@ void ENDSTATE(struct ENGINESTATE* state);
 /* The same in steps, with a work area of the program's own; it holds at least 64,000 words. 0: not enough
  * memory. */
 int CREATEWORKSPACE(struct WORKSPACE* work, const long long* words);
-void DELETEWORKSPACE(struct WORKSPACE* work);
+void DELETEWORKSPACE(struct WORKSPACE* work); /* its state then waits for INTMEM or ENDSTATE */
 void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
 void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
 /* Another text than the one held takes its place, and the old model's status, values and names are gone. 0:

@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <utility>
 
+#include "engine/core/clock.h"
 #include "engine/core/state.h"
 #include "engine/core/stops.h"
 #include "engine/core/text_scanners.h"
@@ -52,8 +53,11 @@ bool isReadable(ENGINESTATE& state, int file) {
 bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
   std::error_code error;
   if (!fs::is_fifo(entry.path, error)) return true;
+  const double begun = MONOTONICSECONDS();
+  const int limit = state.progress.WRITELIMIT;
   while ((entry.reader = open(entry.path.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC)) < 0) {
     if (errno != ENXIO || POLLINTERRUPT(state) > 0) return false;
+    if (limit > 0 && MONOTONICSECONDS() - begun >= limit) return false;
     poll(nullptr, 0, TICK);
   }
   return true;

@@ -33,9 +33,11 @@ AFTERSOLVE::AFTERSOLVE(ENGINESTATE& state)
   if (reason_ == STOP_USER) CLEARSOLVEINTERRUPT(state); // else the user's may be a new one
   state.progress.SOLVESTOP = false;
   state.options.TIMLIM = 0;
+  if (limit_ > 0) state.progress.WRITELIMIT = limit_;
 }
 AFTERSOLVE::~AFTERSOLVE() {
   state_.options.TIMLIM = limit_;
+  if (limit_ > 0) state_.progress.WRITELIMIT = 0;
   if (reason_ != 0) state_.progress.INTLATCH = reason_;
 }
 

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -75,6 +77,18 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     EXPECT_EQ(state.solution.OBJVALUE, 6);
   }
   std::signal(SIGINT, SIG_DFL);
+}
+
+// A pipe that nobody reads is waited for as long as a solve may take.
+TEST(StoppedSolve, GivesUpAPipeThatNobodyReads) {
+  SolvingEngine engine;
+  unlink("nobody_reads");
+  ASSERT_EQ(mkfifo("nobody_reads", 0600), 0);
+  engine.state.options.TIMLIM = 1;
+  engine.solve("MAX = X; X <= 3; DATA: @TEXT( 'nobody_reads') = X; ENDDATA");
+  EXPECT_EQ(engine.state.solution.OBJVALUE, 3);
+  EXPECT_TRUE(engine.state.solution.WITHHELD);
+  unlink("nobody_reads");
 }
 
 // Each answer is found at once, but there are more than anybody can wait for.
