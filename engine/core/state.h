@@ -473,9 +473,9 @@ struct SOLVEFIGURES {
 struct PROGRESSSTATE : SOLVEFIGURES {
   int STOPREQUEST = 0;                 // i5 the host's interrupt flag
   std::atomic<bool> SOLVESTOP = false; // solver threads stop
-  int WRITELIMIT = 0;                  // seconds to wait for who reads a pipe, while results are written; 0: any
-  double LASTPOLL = 0;                 // when the host was last asked for interrupts
-  std::atomic<int> INTLATCH = 0;       // why work stops
+  int WRITELIMIT = 0;            // seconds to wait for who reads a pipe, while results are written; 0: any
+  double LASTPOLL = 0;           // when the host was last asked for interrupts
+  std::atomic<int> INTLATCH = 0; // why work stops
 };
 
 // Errors.

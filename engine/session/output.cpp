@@ -146,6 +146,8 @@ int FILEPROMPT(ENGINESTATE& state, FILEMODE mode) {
   int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
+    if (mode == FILE_READ && HOLDSZERO(state.errors.MSGBUF))
+      state.errors.MSGBUF += ", which is no text file (the desktop program can save its models as text, too)";
     ERRMSH(state, MSG_NOFILE);
   }
   return unit;

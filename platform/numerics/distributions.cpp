@@ -204,11 +204,21 @@ double LOGARITHMICTAIL(double p, double first) {
 // Density and distribution function at a whole number.
 double DISCRETE(int distribution, const double* p, bool density, double k) {
   auto value = [&](const auto& dist) { return density ? pdf(dist, k) : cdf(dist, k); };
+  // So wide, the normal distribution says the same, and the library's series do not end.
+  constexpr double WIDE = 1e10;
+  auto normally = [&](double mean, double spread) {
+    return cdf(boost::math::normal_distribution<double, QUIET>(mean, spread), k);
+  };
   switch (distribution) {
   case DIST_BINOMIAL:
     if (k > p[0]) return density ? 0 : 1;
+    if (const double spread = std::sqrt(p[0] * p[1] * (1 - p[1])); spread > WIDE && !density)
+      return normally(p[0] * p[1], spread);
     return value(boost::math::binomial_distribution<double, QUIET>(p[0], p[1]));
   case DIST_NEGATIVEBINOMIAL:
+    if (const double mean = p[0] / p[1] * (1 - p[1]), spread = std::sqrt(mean / p[1]);
+        p[0] > WIDE * WIDE && std::isfinite(spread) && !density)
+      return normally(mean, spread);
     return value(boost::math::negative_binomial_distribution<double, QUIET>(p[0], p[1]));
   case DIST_GEOMETRIC:
     if (p[0] == 1) return density ? k == 0 : 1;
