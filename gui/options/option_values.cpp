@@ -8,8 +8,8 @@
 
 OptionValues::OptionValues(const OPTIONSTATE& options) : hurdle(options.IHURDLE != 0) {
   for (int i = 1; i <= NOPTIONS; i++) {
-    const OPTIONFIELD& field = OPTIONTABLE[i].field;
-    values_[i] = field.whole ? options.*field.whole : options.*field.real;
+    const OPTIONVALUE value = OPTIONVALUEOF(options, i);
+    values_[i] = isWhole(i) ? value.whole : value.real;
   }
 }
 
@@ -20,13 +20,8 @@ std::vector<double> OptionValues::defaults() {
 }
 
 void OptionValues::store(ENGINESTATE& state) const {
-  for (int i = 1; i <= NOPTIONS; i++) {
-    const OPTIONFIELD& field = OPTIONTABLE[i].field;
-    if (field.whole)
-      state.options.*field.whole = static_cast<int>(values_[i]);
-    else
-      state.options.*field.real = values_[i];
-  }
+  for (int i = 1; i <= NOPTIONS; i++)
+    STOREOPTION(state.options, i, {isWhole(i) ? static_cast<int>(values_[i]) : 0, values_[i]});
   state.options.IHURDLE = hurdle;
 }
 

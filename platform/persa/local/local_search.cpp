@@ -167,7 +167,7 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
          margin * sizeOfObjective(found) + ROUGHLY * gained;
 }
 
-double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
+double LOCALSEARCH::leftToGain(const SEARCHRESULT& found, double least) {
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
   if (!found.pull.empty()) return 0;
   const std::vector<ROWVALUE> slope = slopes(found);
@@ -175,21 +175,14 @@ double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
   for (int j = 0; j < problem.columns(); ++j) {
     const double pull = problem.sense * slope[j].value;
     const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
-    gain += std::abs(pull) * std::min(room, std::abs(found.x[j]));
+    gain += std::abs(pull) * std::min(room, std::max(least, std::abs(found.x[j])));
   }
   return gain;
 }
 
 double LOCALSEARCH::mostToGain(const SEARCHRESULT& found) {
-  if (!isFeasible(found) || !found.hasDuals) return INFINITE;
-  if (!found.pull.empty()) return 0;
-  const std::vector<ROWVALUE> slope = slopes(found);
-  double gain = 0;
-  for (int j = 0; j < problem.columns(); ++j) {
-    const double pull = problem.sense * slope[j].value;
-    const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
-    gain += std::abs(pull) * std::min(room, std::max(1.0, std::abs(found.x[j])));
-  }
+  double gain = leftToGain(found, 1);
+  if (gain >= INFINITE || !found.pull.empty()) return gain;
   for (int row : program.rows)
     gain += std::abs(found.dual[row] * program.evaluator.value(row, found.x.data()));
   return gain;

@@ -22,8 +22,9 @@ public:
   bool isFounded(const SEARCHRESULT& found);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
-  // What the columns could gain, as far as slopes tell, by moving as far as they have come.
-  double leftToGain(const SEARCHRESULT& found);
+  // What the columns could gain, as far as slopes tell, by moving as far as they have come, and by `least` at
+  // least.
+  double leftToGain(const SEARCHRESULT& found, double least = 0);
   // The same for a convex problem, whose optimum can't be better than its prices say: where no column could
   // gain by going on, and no row without room has a price.
   double mostToGain(const SEARCHRESULT& found);
