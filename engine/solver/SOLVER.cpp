@@ -105,7 +105,7 @@ void reportSolution(ENGINESTATE& state) {
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
   bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
-  OUTSOL(state, true, "", "", !explained);
+  OUTSOL(state, true, "", "", explained ? QUIET : OFRUN);
 }
 
 void solveAndReport(ENGINESTATE& state) {
