@@ -39,12 +39,16 @@ bool isSilent(ENGINESTATE& state, int error) {
 
 // These tell what a model's answer is, or something about it; after all others what was asked for isn't done.
 bool isError(int message) {
-  constexpr int REMARKS[] = {
-      MSG_INFEASIBLE,    MSG_LOCALLYINFEASIBLE, MSG_UNBOUNDED,    MSG_NOSOLUTION,
-      MSG_TIMELIMIT,     MSG_ITERATIONLIMIT,    MSG_POORLYSCALED, MSG_TRUNCATED,
-      MSG_NAMECLASH,     MSG_OUTDATED,          MSG_NODUALS,      MSG_LINEARIZATIONOFF,
-      MSG_MULTISTARTOFF, MSG_PATCHED,           MSG_DUALSFAILED,  MSG_STOCHASTICLINEARIZATION,
-      MSG_MANYSCENARIOS};
+  constexpr int REMARKS[] = {MSG_INFEASIBLE,       MSG_LOCALLYINFEASIBLE,
+                             MSG_UNBOUNDED,        MSG_NOSOLUTION,
+                             MSG_TIMELIMIT,        MSG_ITERATIONLIMIT,
+                             MSG_POORLYSCALED,     MSG_TRUNCATED,
+                             MSG_NAMECLASH,        MSG_OUTDATED,
+                             MSG_NODUALS,          MSG_LINEARIZATIONOFF,
+                             MSG_MULTISTARTOFF,    MSG_PATCHED,
+                             MSG_DUALSFAILED,      MSG_STOCHASTICLINEARIZATION,
+                             MSG_MANYSCENARIOS,    MSG_NOROOT,
+                             MSG_CONFLICTINGBOUNDS};
   return std::find(std::begin(REMARKS), std::end(REMARKS), message) == std::end(REMARKS);
 }
 

@@ -325,6 +325,9 @@ bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request)
   if (solves) NOTESOLVE(state);
   if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
     if (solves) LOSEANSWERS(state);
+    const int reason = state.errors.LASTERROR;
+    if (solves && (reason == MSG_NOROOT || reason == MSG_CONFLICTINGBOUNDS)) // as a solver would have found
+      state.solution.SOLSTATUS = QS_INFEASIBLE;
     return false;
   }
   run.act(state, request);
