@@ -130,14 +130,28 @@ void writeWhole(ENGINESTATE& state, int unit, std::string line) {
   WRITELINE(state, unit, line);
 }
 
+// What to do about it, where that can be said in a line.
+std::string hintFor(const ENGINESTATE& state, int error) {
+  constexpr int MUCH = 500;
+  switch (error) {
+  case MSG_SYNTAX:
+    if (!state.errors.ERRPOSKNOWN || state.text.MODELHIDDEN > 0) return "";
+    return SYNTAXHINT(state, PLACEOF(state, state.errors.ERRARG[1]));
+  case MSG_NOMEMORY:
+  case MSG_COMPILERMEMORY:
+  case MSG_SETMEMORY:
+  case MSG_GENERATIONSPACE:
+    return "For more memory type SET MXMEMB " + std::to_string(std::max(MUCH, 4 * state.options.MXMEMB)) +
+           " and FREEZE, then start the program again.";
+  default: return "";
+  }
+}
+
 void writeMessage(ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
   for (const std::string& line : MESSAGELINES(state, message.text)) writeWhole(state, unit, line);
   showView(state, unit, message.view);
-  if (error == MSG_SYNTAX && state.errors.ERRPOSKNOWN && state.text.MODELHIDDEN <= 0) {
-    const std::string hint = SYNTAXHINT(state, PLACEOF(state, state.errors.ERRARG[1]));
-    if (!hint.empty()) writeWhole(state, unit, "  " + hint);
-  }
+  if (const std::string hint = hintFor(state, error); !hint.empty()) writeWhole(state, unit, "  " + hint);
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
 }
