@@ -238,7 +238,12 @@ FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& ob
   const size_t wrong =
       std::find_if(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind != CELL::NUMBER; }) -
       cells.begin();
-  return failAt(state, book, range, own ? order[wrong] : wrong);
+  const FAILURE failure = failAt(state, book, range, own ? order[wrong] : wrong);
+  if (double number; cells[wrong].kind == CELL::TEXT)
+    state.errors.MSGBUF += READNUMBER(cells[wrong].text, number)
+                               ? ", which holds a number as text. Turn it into a number there."
+                               : ", which holds a text";
+  return failure;
 }
 
 // What a range gets: a table, a column of one, or all of them side by side.
