@@ -57,9 +57,13 @@ public:
     return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
   }
 
-  // Says which numbers of CALC the tables don't show.
+  // Says which numbers of CALC the tables don't show, or that there is no such name.
   void tellLeftOut() {
-    if (leftout.empty()) return;
+    if (leftout.empty()) {
+      if (table.isEmpty() && !isNamed())
+        WRITEAPART(state, state.io.DIVERTFILE, "  No variable or row has this name: " + std::string(pattern));
+      return;
+    }
     std::string line = "  Not computed from a solution";
     for (const char* mark = ": "; const std::string& name : leftout) {
       line += mark + name;
@@ -69,6 +73,14 @@ public:
   }
 
 private:
+  bool isNamed() const {
+    auto differs = [&](const std::string& name) { return !WRITEWORDS(pattern, name); };
+    if (!FOREACHVARIABLE(state, [&](int variable) { return differs(VARNAME(state, variable)); })) return true;
+    for (int row = 1; row <= state.rows.NUMCON; row++)
+      if (!differs(ROWNAME(state, row))) return true;
+    return pattern.empty();
+  }
+
   bool leavesOut(int variable) {
     if (!std::isnan(SHOWNVALUE(state, variable))) return false;
     std::string name = VARNAME(state, variable);
