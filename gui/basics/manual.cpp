@@ -43,13 +43,18 @@ bool isNumber(const QString& text) {
   return !text.isEmpty() && text[0].isDigit();
 }
 
-// "subtours" and "subtour" are one word, so are "solved" and "solves".
+// "subtours" and "subtour" are one word, so are "logging" and "logs".
 QString withoutEnding(const QString& word) {
   constexpr qsizetype LEAST = 3; // letters that stay
-  const QString small = word.toLower();
+  QString stem = word.toLower();
   for (const QString ending : {"es", "ed", "ing", "s", "e"})
-    if (small.endsWith(ending) && small.size() >= LEAST + ending.size()) return small.chopped(ending.size());
-  return small;
+    if (stem.endsWith(ending) && stem.size() >= LEAST + ending.size()) {
+      stem.chop(ending.size());
+      break;
+    }
+  const bool isDoubled =
+      stem.size() > LEAST && stem.back() == stem[stem.size() - 2] && stem.back().isLetter();
+  return isDoubled ? stem.chopped(1) : stem;
 }
 
 // C++ and C# are words, @SUM is SUM, and can't has no gap.
@@ -117,9 +122,11 @@ bool holds(const QStringList& text, const QList<Words>& phrase) {
 bool isFiller(const QString& word) {
   static const Words fillers = [] {
     const QStringList words =
-        QString("a am an and are be by can do does for from have how i in is it me mean my now "
-                "of on or that the there this to want what when where which who why will with "
-                "you your")
+        QString("a am an and any are be by can cant could do does dont for "
+                "from get have help how i in is it "
+                "make many me mean much must my need now of on or please problem question should some "
+                "that the there this to too use "
+                "using want what when where which who why will with would you your")
             .split(' ');
     return Words(words.begin(), words.end());
   }();
