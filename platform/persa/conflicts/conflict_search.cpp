@@ -260,7 +260,7 @@ void findUnboundedSet(MODEL& model) {
   model.unboundedSet = std::make_shared<CONFLICT>(std::move(conflict));
 }
 
-int findConflict(int handle, void (*find)(MODEL&)) {
+[[nodiscard]] int findConflict(int handle, void (*find)(MODEL&)) {
   return changing(handle, [&](MODEL& model) -> int {
     if (model.result.status == STATUS_NOTLOADED) return ERR_NORESULT;
     // Callers set this limit on the environment after the model was made.

@@ -37,7 +37,7 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   if (survives([&] { solve(model, problem, method, result); })) return model.stopCode;
   // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
   const PARAMETERS asked = model.parameters;
-  model.parameters.set(PAR_PRESOLVE, 0, false);
+  model.parameters.put(PAR_PRESOLVE, 0);
   result = RESULT();
   const bool isDone = survives([&] { solve(model, problem, 0, result); });
   if (!model.stopCode && !(isDone && result.hasPoint)) giveUp(problem, result);

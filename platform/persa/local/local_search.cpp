@@ -312,7 +312,7 @@ bool LOCALSEARCH::touch(SEARCHRESULT& found) {
     linear->upper[j] = std::min(program.upper[j], x[j] + most);
   }
   RESULT touching;
-  solveLinear(model, *linear, 0, touching);
+  (void)solveLinear(model, *linear, 0, touching);
   if (touching.status != STATUS_OPTIMAL) return false;
   found.dual = touching.dual;
   found.hasDuals = true;
