@@ -108,6 +108,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Tile, askTile},
     {CloseAll, [] { mainWindow().closeAll(); }},
     {CloseAllExceptThis, [] { mainWindow().closeAll(mainWindow().top()); }},
+    {Manual, [] { showHelp(""); }},
     {HelpCommands, [] { showHelp("Commands"); }},
     {About, showAbout},
 };

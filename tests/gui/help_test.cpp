@@ -63,16 +63,22 @@ private Q_SLOTS:
     const struct {
       const char *words, *heading;
     } searches[] = {{"integer", "Kinds of variables: integer, binary, free"},
-                    {"absolute", "How to say it"},
+                    {"absolute", "Goals and curves"},
                     {"shadow price", "Reading the report"},
                     {"csv", "Text files (CSV)"},
                     {"unbounded", "Unbounded"},
                     {"How do I avoid subtours?", "Round trips: the travelling salesman"},
-                    {"quantity discounts", "How to say it"},
-                    {"my model is infeasible, what now?", "No feasible solution"},
+                    {"quantity discounts", "Amounts and costs"},
+                    {"my model is infeasible, what now?", "Infeasible: no feasible solution"},
                     {"write results back to excel", "Workbooks"},
                     {"accept some gap", "Too slow"},
                     {"what if", "Submodels"},
+                    {"solution differs from excel solver", "Another program finds a different solution"},
+                    {"truck capacity 24 tons", "Amounts and costs"}, // no message 24
+                    {"forall", "Words of other languages"},
+                    {"unbonded", "Unbounded"},
+                    {"solvr takes forever", "Too slow"},
+                    {"string concatenation", "Writing results"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);
