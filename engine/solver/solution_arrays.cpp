@@ -159,6 +159,7 @@ void NOTEANSWERS(ENGINESTATE& state) {
   auto answer = chars(state, state.vars.VARANSWER);
   auto kind = ints(state, state.vars.VARSTATE), integer = ints(state, state.vars.VARINTFLAG);
   auto point = reals(state, state.vars.VARPOINT);
+  auto least = reals(state, state.vars.VARLOWER), most = reals(state, state.vars.VARUPPER);
   const GENERATEDSTATE& gen = state.gen;
   auto variable = ints(state, state.vars.HFIXVARS);
   const USEDCOLUMNS used(state);
@@ -170,7 +171,7 @@ void NOTEANSWERS(ENGINESTATE& state) {
       return;
     answer[variable] = solved ? ANSWER_UNUSED : ANSWER_MISSED;
     if (!solved) return;
-    const auto [lower, upper] = VARBOUNDS(state, variable);
+    const auto [lower, upper] = STOREDBOUNDS(least[variable], most[variable]);
     const double nearest = std::clamp(0.0, lower, upper);
     point[variable] = !integer[variable] ? nearest : nearest > 0 ? std::ceil(nearest) : std::floor(nearest);
   });
