@@ -270,7 +270,8 @@ void solution(ENGINESTATE& state) {
   names.erase(0, names.find_first_not_of(' '));
   names.erase(names.find_last_not_of(' ') + 1);
   if (heading.empty()) RESULTSUMMARY(state);
-  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(state, ALL, heading, names, heading.empty());
+  if (state.solution.SOLSTATUS != QS_NONE)
+    OUTSOL(state, ALL, heading, names, heading.empty() ? OFSOLUTION : QUIET);
 }
 
 } // namespace

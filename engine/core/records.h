@@ -26,9 +26,10 @@ struct NAMEPLACES {
   bool across = false;   // they stand side by side in one row
   std::vector<int> rows; // of each member, from `first` on
   int height = 0;        // how many there are, with those that belong to no member
-  std::string range;     // of a workbook, by which they were found; empty: several
-  std::string address;   // that it had then
   bool plain = false;    // one after the other, without a gap
+  // Of a workbook, by which they were found, and the addresses that these had then: one for all, or one for
+  // each index.
+  std::vector<std::string> ranges = {}, addresses = {};
 };
 
 // A file that the engine reads or writes; its place in the table is its unit number.

@@ -224,7 +224,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
     if (TAG[i] == TAG_ERROR) {
       error = worse(error, AUX1[i]);
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
-      stop(MSG_TEXTARITHMETIC);
+      stop(TAG[i] == TAG_ATTR ? MSG_ATTRIBUTEUSE : MSG_TEXTARITHMETIC);
     } else if (unfixed(i)) {
       open = true;
     }

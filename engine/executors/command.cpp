@@ -178,7 +178,8 @@ void MACHINE::solutionReport(int count) {
   }
   KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(state);
-  OUTSOL(state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
+  OUTSOL(state, all, heading, name,
+         state.solution.SOLVALID ? OFRUN : QUIET); // the summary tells why there is none
   PRINTB();
   SP -= count;
 }

@@ -57,6 +57,8 @@ std::string SYNTAXHINT(const ENGINESTATE& state, const TEXTMARK& place) {
 
   const std::string_view before = trimmed(text.substr(0, column));
   const char marked = text[column], next = column + 1 < text.size() ? text[column + 1] : ' ';
+  if (static_cast<unsigned char>(marked) >= 0x80)
+    return "Expected: a letter from A to Z, a digit, _ or an operator such as <=";
   if (before.ends_with('=') && (marked == '<' || marked == '>' || marked == '='))
     return "Expected: <=, >= or =";
   if (endsWithNumber(before)) {

@@ -1,6 +1,7 @@
 #include "engine/session/options.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 #include "engine/core/option_state.h"
@@ -114,6 +115,11 @@ bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
     value = {0, 0};
     return option.kind == OPTION_HURDLE && saysNone(state);
   }
+  // A comma is no decimal point, and nobody who writes 1,000 means 1.
+  const size_t behind = state.io.CMDPOS - 1;
+  if (behind < state.io.CMDLINE.size() && static_cast<int>(behind) < state.io.CMDLEN)
+    if (const unsigned char next = state.io.CMDLINE[behind]; std::isalnum(next) || next == ',' || next == '.')
+      return false;
   number = sign * std::min(number, ENGINEINF);
   if (option.kind == OPTION_HURDLE) {
     value = {1, number};

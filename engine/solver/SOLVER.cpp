@@ -105,7 +105,7 @@ void reportSolution(ENGINESTATE& state) {
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
   bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
-  OUTSOL(state, true, "", "", !explained);
+  OUTSOL(state, true, "", "", explained ? QUIET : OFRUN);
 }
 
 void solveAndReport(ENGINESTATE& state) {
@@ -325,6 +325,9 @@ bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request)
   if (solves) NOTESOLVE(state);
   if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
     if (solves) LOSEANSWERS(state);
+    const int reason = state.errors.LASTERROR;
+    if (solves && (reason == MSG_NOROOT || reason == MSG_CONFLICTINGBOUNDS)) // as a solver would have found
+      state.solution.SOLSTATUS = QS_INFEASIBLE;
     return false;
   }
   run.act(state, request);

@@ -90,12 +90,12 @@ std::vector<std::string> tipNames(const ChartData& data, int number) {
 }
 
 // Room for labels that don't fit side by side, and are turned by 45 degrees: below and on the left. Very long
-// ones are shortened, so that the chart keeps most of its window.
+// ones are shortened, so that the chart keeps most of its window, or lie flat when they must stay whole.
 void placeLabels(Chart& chart) {
   const int widest = chartkit::widestLabel(chart.x.labels), count = static_cast<int>(chart.x.labels.size());
-  const bool flat = count * (widest + 8) <= chart.width - ACROSS;
-  const int depth = flat ? 0 : std::min(static_cast<int>(widest / 1.41421), chart.height / 5),
-            side = std::max(MARGIN, depth);
+  const int turned = static_cast<int>(widest / 1.41421), most = chart.height / 5;
+  const bool flat = count * (widest + 8) <= chart.width - ACROSS || (chart.x.whole && turned > most);
+  const int depth = flat ? 0 : std::min(turned, most), side = std::max(MARGIN, depth);
   chart.plot = area(side, MARGIN, chart.width - 2 * side, chart.height - depth - ACROSS);
 }
 
@@ -138,6 +138,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
   line.right = bars.values = true;
   chart.layers = {line, bars};
   chart.x.labels = data.labels;
+  chart.x.whole = true;
   placeLabels(chart);
   if (chart.x.title.empty() && chart.y.title.empty() && data.binlabels) {
     chart.x.title = "Bin Ranges";

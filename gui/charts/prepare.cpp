@@ -209,7 +209,7 @@ ChartMessage countBins(ChartData& data) {
   std::vector<double> values;
   std::copy_if(data.values.begin(), data.values.end(), std::back_inserter(values),
                [](double value) { return std::isfinite(value); });
-  if (values.empty()) return CHART_UNFORMATTED;
+  if (values.empty()) return CHART_NOVALUES;
   const int count = static_cast<int>(values.size());
   constexpr int MOST = 100000;
   const bool exactly = data.bins > 0;
@@ -242,7 +242,7 @@ ChartMessage countBins(ChartData& data) {
 
 ChartMessage prepare(const ChartData& given, ChartData& ready) {
   ready = given;
-  if (given.values.empty() || given.seriesCount() < 1) return CHART_UNFORMATTED;
+  if (given.values.empty() || given.seriesCount() < 1) return CHART_NOVALUES;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
   if (std::all_of(ready.values.begin(), ready.values.end(), [](double value) { return std::isnan(value); }))

@@ -81,7 +81,7 @@ Gathered gather(ENGINESTATE& state, const SolutionRequest& request, const std::v
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
   for (int i = 0; i < found.words.size(); i++) {
-    OUTSOL(state, all, "", found.words[i].toStdString(), false);
+    OUTSOL(state, all, "", found.words[i].toStdString(), QUIET);
     found.word.resize(recorder.values.size(), i + 1);
   }
   session().output().endCapture();

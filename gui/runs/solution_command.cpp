@@ -31,7 +31,8 @@ void reportSolution(ENGINESTATE& state, SolutionRequest& request) {
   const std::string header = request.header.toStdString();
   if (header.empty()) RESULTSUMMARY(state);
   const ValueRecorder listed;
-  OUTSOL(state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
+  OUTSOL(state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(),
+         header.empty() ? OFSOLUTION : QUIET);
   for (const QString& word : words) {
     const std::string name = word.toUpper().toStdString();
     const bool found = std::any_of(listed.values.begin(), listed.values.end(),

@@ -304,7 +304,7 @@ void OutlineView::showSolution() {
   if (!isOpen()) return;
   reportOn(model_, WINDOW_SOLUTION, [](ENGINESTATE& state) {
     RESULTSUMMARY(state); // says why there is none
-    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", true);
+    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", OFSOLUTION);
   });
 }
 

@@ -173,6 +173,10 @@ int main(int count, char** arguments) {
   year =
       sample(BAR, std::vector<std::vector<double>>(3, std::vector<double>(load.begin(), load.begin() + 60)));
   save(year, "year-60-days");
+  ChartData places = sample(BAR, {noise(150, 60, 100), noise(150, 20, 50), noise(150, 40, 90)});
+  places.labels = names("P", 150);
+  places.legends = {"Demand", "Made", "Bought"};
+  save(places, "bar-150-members", 900, 560);
   ChartData missing = bars;
   missing.type = RADAR;
   missing.values[1] = missing.values[7] = NAN;

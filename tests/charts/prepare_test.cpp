@@ -56,7 +56,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
       {sample(LINE, {{NAN, 1e307}}), -INFINITY, CHART_NOVALUES},
-      {ChartData(), -INFINITY, CHART_UNFORMATTED},
+      {ChartData(), -INFINITY, CHART_NOVALUES},
   };
   for (const auto& c : cases) {
     ChartData data = c.data, ready;

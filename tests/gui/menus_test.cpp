@@ -92,6 +92,22 @@ private Q_SLOTS:
     QVERIFY2(seen.isEmpty(), qPrintable(seen));
   }
 
+  void greysMenusWithoutUse() {
+    start();
+    auto usable = [&](const QString& parent, const QString& name) {
+      for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>())
+        if (menu->title().remove('&') == parent) Q_EMIT menu->aboutToShow();
+      for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>())
+        if (menu->title().remove('&') == name) return menu->isEnabled();
+      return false;
+    };
+    for (bool written : {false, true}) {
+      if (written) type("MAX = X; X <= 4;");
+      QCOMPARE(usable("File", "Export"), written);
+      QCOMPARE(usable("TALMO", "Generate"), written);
+    }
+  }
+
   void hasOneKeyForEachEntry() {
     start();
     QList<QMenu*> menus = mainWindow().menuBar()->findChildren<QMenu*>();

@@ -445,6 +445,13 @@ FREE W
 SLB V 2.5
 SUB V 2.5
 )");
+
+  // What is only bounded has to be named before.
+  place.write("NAME\nROWS\n N C\n G R\nCOLUMNS\n X R 1\n Y C 0\nRHS\n RHS R 2\nBOUNDS\n UP B Y 4\nENDATA\n");
+  LOADED bounded;
+  ASSERT_EQ(readMps(bounded, place.name.c_str()), 0);
+  ASSERT_EQ(QSwritePERSAFile(bounded, place.name.c_str()), 0);
+  EXPECT_EQ(place.read(), "MIN + 0 Y\nSUBJECT TO\nR) + X >= 2\nEND\nSUB Y 4\n");
 }
 
 TEST(DualModel, HasTheSameOptimumAndTheDualsAsItsPoint) {
