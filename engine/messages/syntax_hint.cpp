@@ -61,6 +61,8 @@ std::string SYNTAXHINT(const ENGINESTATE& state, const TEXTMARK& place) {
     return "Expected: a letter from A to Z, a digit, _ or an operator such as <=";
   if (before.ends_with('=') && (marked == '<' || marked == '>' || marked == '='))
     return "Expected: <=, >= or =";
+  if (marked == '-' && before.size() > 1 && before.back() == '(' && isWord(before[before.size() - 2]))
+    return "Expected: an index, as in 5 - I, which doesn't begin with a sign";
   if (endsWithNumber(before)) {
     if (marked == ',' && isDigit(next)) return "Expected: a number such as 1000 or 2.5, without a comma";
     if (isWord(marked) || marked == '(' || marked == '@') return "Expected: an operator, as in 3 * X, or a ;";
