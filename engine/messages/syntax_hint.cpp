@@ -5,6 +5,7 @@
 
 #include "engine/core/blocks.h"
 #include "engine/core/state.h"
+#include "engine/session/model_text.h"
 
 namespace {
 
@@ -53,7 +54,13 @@ bool followsComment(const ENGINESTATE& state, int line, std::string_view stateme
 std::string SYNTAXHINT(const ENGINESTATE& state, const TEXTMARK& place) {
   const std::string_view text = place.text;
   const size_t column = place.column;
-  if (state.reader.SYNTAXMODE || place.line == 0 || column >= text.size()) return "";
+  if (place.line == 0 || column >= text.size()) return "";
+  if (state.reader.SYNTAXMODE) {
+    for (int line = 1; line < place.line; line++)
+      if (ISENDWORD(MODELLINE(state, line)))
+        return "Behind END stand only INT, GIN, FREE, SLB and SUB. Commands belong in a script.";
+    return "";
+  }
 
   const std::string_view before = trimmed(text.substr(0, column));
   const char marked = text[column], next = column + 1 < text.size() ? text[column + 1] : ' ';
