@@ -156,9 +156,9 @@ void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
-    state.errors.LASTERROR = 0;
+    state.errors.FAILED = false;
     work(state);
-    failed = state.errors.LASTERROR != 0;
+    failed = state.errors.FAILED; // that a limit has come, or there is no solution, was told
   });
   if (!done) return;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it

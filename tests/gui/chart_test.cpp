@@ -170,6 +170,14 @@ private Q_SLOTS:
   void showsAnErrorInFrontOfCharts() {
     start();
     QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
+    type("SETS: S /A, B/: C; ENDSETS DATA: C = 1 2; ENDDATA\nSUBMODEL P: MIN = Y; Y >= 2; Y <= 1; "
+         "ENDSUBMODEL\n"
+         "CALC: @SOLVE( P); @CHARTBAR( C); ENDCALC");
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
+    QCOMPARE(mainWindow().top(), chart); // that there is no solution is an answer
+    mainWindow().closeAll();
+    pick("File|New");
     type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
     QVERIFY(solveAndFind());
     QVERIFY(text(mainWindow().top()).contains("[Error Code:"));

@@ -423,6 +423,25 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
 }
 
 // The first step of the search leads across the jump, to a cost of 10.
+// Farther out nothing is gained, and digits are lost.
+TEST(Nonlinear, PointsAreOfOrdinarySizeWhereAnySizeWillDo) {
+  SMALLMODEL products{1,
+                      "CCCCC",
+                      {0, 0, 0, 0, 2},
+                      {INF, INF, INF, INF, INF},
+                      0.5 * x * x + 2 * y * x + 2 * x * column(4),
+                      {-3 * x * z - 3 * square(column(4)) + 4 * y + 3 * x == -75,
+                       2.5 * square(z) - 2.6 * z * w + square(y) == 2.5}};
+  LOADED model;
+  ASSERT_EQ(model.load(products), 0);
+  int status;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  double objective;
+  std::vector<double> point(5);
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
+  for (double value : point) EXPECT_LE(std::abs(value), 1e4);
+}
+
 TEST(Nonlinear, NoAnswerIsWorseThanTheStart) {
   SMALLMODEL jump{1, "C", {0}, {8}, call(SC_IF, {call(SC_GTHAN, {x, 5}), 3, 10}) + x, {}};
   LOADED model;
