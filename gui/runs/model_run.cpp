@@ -11,6 +11,7 @@
 #include "engine/compiler/model_stages.h"
 #include "engine/core/files.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/hidden_model.h"
@@ -170,7 +171,7 @@ void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   if (failed && !shown && !busy && front != &model)
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
-  if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
+  if (!busy && printed && session().options().OROUTE != 0 && findCommandWindow()) openCommandWindow();
 }
 
 void runModel(TextDocument& model, int mode, const QString& file) {
@@ -199,7 +200,7 @@ void runModel(TextDocument& model, int mode, const QString& file) {
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
   constexpr int NOREPORTS = 2; // a script may have left it so
-  if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
+  if (done && mode == RUN_SOLVE && session().options().TERSEO >= NOREPORTS && desk().top() == &model)
     desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   tellUnsaved(files);
