@@ -390,7 +390,7 @@ bool isContradiction(const ClpSimplex& clp, const double* weight) {
 }
 
 // Whether Clp can show why it calls a problem infeasible. Its presolve can't; then it is solved once more.
-bool hasProof(const ClpSimplex& clp) {
+bool isInfeasible(const ClpSimplex& clp) {
   std::unique_ptr<double[]> weight(clp.infeasibilityRay());
   if (!weight) {
     constexpr unsigned KEEPPROOF = 32;
@@ -402,47 +402,45 @@ bool hasProof(const ClpSimplex& clp) {
   return weight && isContradiction(clp, weight.get());
 }
 
-// Clp calls some models unbounded that have no point at all: it looks at rows in other units.
-void doubtUnbounded(ClpSimplex& clp) {
-  if (clp.status() != 2) return;
-  ClpSimplex costless(clp);
-  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.allSlackBasis(true);
-  costless.primal();
-  if (costless.status() == 1) clp.setProblemStatus(1);
-}
-
-// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
-// often in its dual simplex. Without a proof it solves such a one again, from a feasible basis.
-void doubtInfeasible(ClpSimplex& clp) {
-  if (clp.status() != 1) return;
-  const double *lower = clp.columnLower(), *upper = clp.columnUpper();
+// Only with these does Clp call feasible models infeasible, most often in its dual simplex.
+bool hasFreeColumns(const ClpSimplex& clp) {
   const int* rows = clp.matrix()->getVectorLengths();
-  bool doubtful = false;
-  for (int j = 0; j < clp.numberColumns() && !doubtful; ++j)
-    doubtful = rows[j] == 0 || (lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX);
-  if (!doubtful || hasProof(clp)) return;
-  ClpSimplex costless(clp);
-  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.allSlackBasis(true);
-  costless.primal();
-  if (costless.status() != 0) return;
-  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
-  clp.primal();
-  if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
+      return true;
+  return false;
 }
 
-// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
-// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
-// to nothing. Nor needs a column to go as far out as Clp takes some.
-bool doubtOptimal(const ClpSimplex& clp) {
-  constexpr double FAR = 1e10;
-  const double* x = clp.primalColumnSolution();
-  return hasGap(clp) || !isCorner(clp) ||
-         std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
+// Whether Clp can show a way on which costs fall for ever, within all limits.
+bool isUnbounded(const ClpSimplex& clp) {
+  constexpr double ROUNDING = 1e-10;
+  const std::unique_ptr<double[]> way(clp.unboundedRay());
+  if (!way) return false;
+  const int rows = clp.numberRows(), columns = clp.numberColumns();
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  double longest = 0, gain = 0, terms = 0;
+  std::vector<double> sum(rows), size(rows);
+  for (int j = 0; j < columns; ++j) {
+    longest = std::max(longest, std::abs(way[j]));
+    gain -= clp.objective()[j] * way[j];
+    terms += std::abs(clp.objective()[j] * way[j]);
+    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
+      const double term = matrix.getElements()[k] * way[j];
+      sum[matrix.getIndices()[k]] += term;
+      size[matrix.getIndices()[k]] += std::abs(term);
+    }
+  }
+  auto isOpen = [](double step, double noise, double lower, double upper) {
+    return std::abs(step) <= noise || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
+  };
+  for (int j = 0; j < columns; ++j)
+    if (!isOpen(way[j], ROUNDING * longest, clp.columnLower()[j], clp.columnUpper()[j])) return false;
+  for (int i = 0; i < rows; ++i)
+    if (!isOpen(sum[i], ROUNDING * size[i], clp.rowLower()[i], clp.rowUpper()[i])) return false;
+  return gain > ROUNDING * terms;
 }
 
-bool isWithinBounds(const ClpSimplex& clp) {
+bool isWithinLimits(const ClpSimplex& clp) {
   auto areWithin = [](int count, const double* value, const double* lower, const double* upper) {
     for (int i = 0; i < count; ++i) {
       const double leeway = 1e-6 * std::max(1.0, std::abs(value[i]));
@@ -454,28 +452,65 @@ bool isWithinBounds(const ClpSimplex& clp) {
          areWithin(clp.numberRows(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
 }
 
-// Clp scales problems. A point that is feasible there may miss rows and bounds of the real one by far more
-// than it should, and then its objective is too good as well. Closer tolerances help, or no scales.
-void solveExactly(ClpSimplex& clp) {
-  constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
-  auto isMissed = [&](const ClpSimplex& solved) {
-    return solved.status() == 0 &&
-           (solved.secondaryStatus() == MISSESROWS || solved.secondaryStatus() == MISSESBOTH);
-  };
-  if (!isMissed(clp)) return;
-  bool isInfeasible = false;
-  for (const bool isScaled : {true, false}) {
-    ClpSimplex exact(clp);
-    if (!isScaled) exact.scaling(0);
-    exact.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
-    exact.primal();
-    isInfeasible |= exact.status() == 1;
-    if (exact.status() == 0 && (!isScaled || !isMissed(exact))) {
-      clp = exact;
-      return;
-    }
+// Whether Clp knows that its point misses rows, or its prices costs, once all is in the problem's own units.
+bool isMissed(const ClpSimplex& clp) {
+  constexpr int MISSESROWS = 2, MISSESBOTH = 4;
+  return clp.secondaryStatus() == MISSESROWS || clp.secondaryStatus() == MISSESBOTH;
+}
+
+// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
+// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
+// to nothing. Nor needs a column to go as far out as Clp takes some.
+bool isOptimum(const ClpSimplex& clp) {
+  constexpr double FAR = 1e10;
+  const double* x = clp.primalColumnSolution();
+  return isCorner(clp) && !hasGap(clp) &&
+         std::none_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
+}
+
+enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // how Clp says that it has ended
+
+// Whether what Clp says holds for the problem as it was loaded.
+bool isCertain(const ClpSimplex& clp) {
+  switch (clp.status()) {
+  case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
+  case INFEASIBLE: return !hasFreeColumns(clp) || isInfeasible(clp);
+  case UNBOUNDED: return isUnbounded(clp);
+  case GAVEUP: return false;
+  default: return true;
   }
-  if (isInfeasible && !isWithinBounds(clp)) clp.setProblemStatus(1);
+}
+
+// Whether the problem contradicts what Clp says.
+bool isWrong(const ClpSimplex& clp) {
+  return clp.status() == OPTIMAL     ? !isWithinLimits(clp)
+         : clp.status() == UNBOUNDED ? !isUnbounded(clp)
+                                     : clp.status() == GAVEUP;
+}
+
+// Clp scales problems and makes them smaller, and may lose its way in either. The second time it does
+// neither, or begins at a point that meets the rows.
+void solveAgain(ClpSimplex& clp) {
+  const bool hasPoint = clp.status() == OPTIMAL;
+  ClpSimplex again(clp);
+  if (hasPoint) {
+    again.scaling(0);
+    again.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
+    if (!isMissed(clp)) again.allSlackBasis(true);
+  } else {
+    std::fill_n(again.objective(), again.numberColumns(), 0.0);
+    again.allSlackBasis(true);
+    again.primal();
+    clp.setProblemStatus(again.status() == INFEASIBLE ? INFEASIBLE : GAVEUP);
+    if (again.status() != OPTIMAL) return;
+    std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
+  }
+  again.primal();
+  if (!hasPoint && again.status() == INFEASIBLE) again.setProblemStatus(UNBOUNDED); // lost on the way there
+  if (!isWrong(again))
+    clp = again;
+  else if (isWrong(clp))
+    clp.setProblemStatus(GAVEUP);
 }
 
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
@@ -533,19 +568,8 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
-    constexpr int GAVEUP = 4;
-    if (clp.status() == GAVEUP) { // one method may know where another doesn't
-      clp.allSlackBasis(true);
-      method == 1 ? clp.dual() : clp.primal();
-    }
-    if (clp.status() == 0 && doubtOptimal(clp)) {
-      clp.allSlackBasis(true);
-      clp.primal();
-    }
-    solveExactly(clp);
   }
-  doubtInfeasible(clp);
-  doubtUnbounded(clp);
+  if (!isCertain(clp)) solveAgain(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
   case 1: return STATUS_INFEASIBLE;
@@ -564,7 +588,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
 
 bool runNearby(ClpSimplex& clp) {
   clp.dual();
-  if (clp.status() == 0 && !doubtOptimal(clp)) return true;
+  if (clp.status() == 0 && isOptimum(clp)) return true;
   clp.allSlackBasis(true);
   return false;
 }

@@ -49,7 +49,9 @@ bool isWide(const ClpSimplex& clp);
 // each row, and behind them the number of all columns.
 std::vector<int> letRowsMiss(ClpSimplex& clp, double price);
 
-// Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
+// Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early. An optimum
+// has prices that leave nothing to gain, what is unbounded has a point and a way on from it, and of what is
+// infeasible either prices say so, or a second search that looks for nothing but a point.
 int runClp(ClpSimplex& clp, MODEL& model, int method);
 
 // From the optimal basis of a similar problem a few steps lead to that of this one. False: they didn't, and

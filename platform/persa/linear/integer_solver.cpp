@@ -347,8 +347,7 @@ void SOLVER::takeFigures(const CbcModel& search) {
   progress.objective = progress.best = told(value);
   progress.infeasibility = 0;
   progress.status = STATUS_FEASIBLE;
-  closeEnough = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
-                value - bound <= parameters[PAR_RELGAP] * std::abs(value);
+  closeEnough = value - bound < std::abs(factor) * gapAskedFor(model, told(value));
 }
 
 // Restoring a point takes a while; no more than a small part of the time is spent on it.
