@@ -252,8 +252,8 @@ bool GLOBALSEARCH::isNothingBeyond() {
 }
 
 bool GLOBALSEARCH::isProven() const {
-  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits() &&
-         !isBestBlurred;
+  const double gap = best.x.empty() ? 0 : gapOfClaim(model, bestValue);
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - gap && isWithinLimits() && !isBestBlurred;
 }
 
 bool GLOBALSEARCH::solveLinearly() {
