@@ -92,7 +92,7 @@ bool LOCALSEARCH::isSolvedNearby() {
 // Judges the point in its own units, and searches on from there while that gains something.
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
-  constexpr double SETTLED = 1e-8; // of the objective's terms
+  constexpr double SETTLED = 1e-8, OPEN = 1e-3; // of the objective's terms
   if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
@@ -117,7 +117,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   const double left = leftToGain(found) / sizeOfObjective(found);
   if (left <= SETTLED) found.outcome = OUT_SOLVED;
   // In units in which all is steep, no slope seems to be one.
-  if (left > 1 && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
+  if (left > OPEN && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
