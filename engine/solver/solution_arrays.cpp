@@ -25,9 +25,9 @@ struct LIBSOLUTION {
 LIBSOLUTION fetch(ENGINESTATE& state) {
   int model = state.gen.QSMODEL;
   SOLUTIONSTATE& solution = state.solution;
-  int columns = 0, rows = 0;
-  QSgetDimensions(model, &columns, &rows, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
-                  nullptr, nullptr);
+  LIBDIMENSIONS size;
+  LIBSURE("QSgetDimensions", QSGETDIMENSIONS_F(model, size));
+  const int columns = size.columns, rows = size.rows;
   LIBSOLUTION lib;
   lib.value.resize(columns);
   lib.redcost.resize(columns);
