@@ -50,7 +50,7 @@ bool isReadable(ENGINESTATE& state, int file) {
     if ((ready < 0 && errno != EINTR) || POLLINTERRUPT(state) > 0) return false;
   return true;
 }
-bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
+[[nodiscard]] bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
   std::error_code error;
   if (!fs::is_fifo(entry.path, error)) return true;
   const double begun = MONOTONICSECONDS();

@@ -92,7 +92,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 }
 
 // A text column may hold numbers, too.
-bool takeNumber(CELL& cell) {
+[[nodiscard]] bool takeNumber(CELL& cell) {
   if (cell.kind == CELL::TEXT) {
     std::string_view text = cell.text;
     text = text.substr(std::min(text.find_first_not_of(' '), text.size()));
@@ -219,7 +219,8 @@ LISTTABLE besideNames(const LISTTABLE& table, const ELEMENTROWS& elements, bool 
 }
 
 // Fields that have the name of their member already keep it as it is spelled there.
-bool keepSpelling(ENGINESTATE& state, const LINKCALL& call, DATABASE& database, LISTTABLE& table) {
+[[nodiscard]] bool keepSpelling(ENGINESTATE& state, const LINKCALL& call, DATABASE& database,
+                                LISTTABLE& table) {
   std::vector<CELL> old;
   size_t column = 0;
   for (const LISTITEM& object : call.objects)

@@ -48,7 +48,7 @@ FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joi
 
 // Whether the names that were read from a workbook are there still, which somebody has saved meanwhile. They
 // may have changed places among each other: then each member's values follow its name.
-bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
+[[nodiscard]] bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
   for (auto& [set, names] : state.sets.SETPLACES) {
     if (names.ranges.empty() || !names.where.starts_with(book.path() + "!")) continue;
     LISTTABLE now;
@@ -171,7 +171,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 }
 
 // The text "1..n" in a single cell stands for the numbers up to n.
-bool readCount(const std::vector<CELL>& cells, int& count) {
+[[nodiscard]] bool readCount(const std::vector<CELL>& cells, int& count) {
   if (cells.size() != 1 || cells[0].kind != CELL::TEXT) return false;
   std::string_view text = cells[0].text;
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));

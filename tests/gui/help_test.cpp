@@ -20,7 +20,8 @@ class HelpTest : public GuiTest {
           "# The language\n\nWords.\n\n## What is a *set*?\n\n```\n# no "
           "heading\n```\n\nMembers and attributes.\n\n"
           "## `@SUM( set: expression)`\n\nAdds over a set.\n\n"
-          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n");
+          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n"
+          "| `@FOR( S \\| X: Y)` | Loop. |\n");
     QByteArray messages = "# Messages by number\n\n";
     for (int number = 1; number < 100; number++)
       messages += "## " + QByteArray::number(number) + ". Message\n\nWhat to do about it.\n\n";
@@ -118,6 +119,7 @@ private Q_SLOTS:
     QTest::keyClicks(search, "attributes");
     QTest::keyClick(search, Qt::Key_Return);
     QTRY_VERIFY(page->toPlainText().contains("Members and attributes."));
+    QVERIFY(page->toPlainText().contains("@FOR( S | X: Y)"));
     picture(*help, "help");
     page->backward();
     QTRY_COMPARE(firstLine(), "73. Message");
