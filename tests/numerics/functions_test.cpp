@@ -231,10 +231,11 @@ TEST(Functions, MatchIndependentValuesAndDomains) {
   }
 }
 
-// Where a statement fails, a search learns that it has gone too far; 0 would be a place without slopes.
+// Where a statement fails, a search learns that it has gone too far. With a least number in place of 0, the
+// logarithm of A * @EXP( -A * X) would grow with A for ever.
 TEST(Functions, ExponentialLeadsSearchesBack) {
   EXPECT_EQ(CALL("EXP", {800}, true), HUGE_VAL);
-  EXPECT_DOUBLE_EQ(CALL("EXP", {-800}, true), 1e-307);
+  EXPECT_EQ(CALL("EXP", {-800}, true), 0);
 }
 
 // Rounded values must print as the decimal number that a user would write.
