@@ -145,7 +145,7 @@ const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::stri
 
 void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first) {
   const int count = ints(state, state.sets.SETMEMBERCOUNT)[set];
-  if (count == 0 || PLACESOFSET(state, set, where)) return;
+  if (count == 0 || state.sets.SETPLACES.contains(set)) return;
   NAMEPLACES names;
   names.where = where;
   names.first = first;
