@@ -56,7 +56,7 @@ void READAUTOTM(ENGINESTATE& state) {
 
 // Banner, configuration and work area around what is done in between. 0: not enough memory.
 template <class WORK>
-int session(ENGINESTATE& state, void* context, WORK&& run) {
+[[nodiscard]] int session(ENGINESTATE& state, void* context, WORK&& run) {
   state.host.HOSTMODE = HOST_CONSOLE;
   state.host.GUICONTEXT = context;
   bool found, error;

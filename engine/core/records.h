@@ -40,10 +40,10 @@ struct OPENFILE {
   bool failed = false;   // something could not be written
   bool told = false;     // and the user knows it
   bool ended = false;
-  int reader = -1;    // of a pipe: keeps whoever reads it waiting until all is written
-  std::string buffer; // read ahead
-  std::size_t position = 0;
-  std::string rest; // of the line in work when an include file was suspended
+  int reader = -1;          // of a pipe: keeps whoever reads it waiting until all is written
+  std::string buffer;       // read ahead
+  std::size_t position = 0; // in it; of a file that is added to: where that begins
+  std::string rest;         // of the line in work when an include file was suspended
 };
 
 // A file whose text stands in the place of an @FILE( request of the model text, up to its end or a "~".

@@ -48,7 +48,7 @@ FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joi
 
 // Whether the names that were read from a workbook are there still, which somebody has saved meanwhile. They
 // may have changed places among each other: then each member's values follow its name.
-bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
+[[nodiscard]] bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
   for (auto& [set, names] : state.sets.SETPLACES) {
     if (names.ranges.empty() || !names.where.starts_with(book.path() + "!")) continue;
     LISTTABLE now;
@@ -171,7 +171,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 }
 
 // The text "1..n" in a single cell stands for the numbers up to n.
-bool readCount(const std::vector<CELL>& cells, int& count) {
+[[nodiscard]] bool readCount(const std::vector<CELL>& cells, int& count) {
   if (cells.size() != 1 || cells[0].kind != CELL::TEXT) return false;
   std::string_view text = cells[0].text;
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
@@ -226,7 +226,7 @@ FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t
 
 FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
                     const CELLRANGE& range, std::vector<CELL>& cells) {
-  const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1);
+  const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1, false);
   std::vector<int> order;
   if (own) {
     order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
@@ -291,7 +291,7 @@ void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& c
     range.columns = width;
   }
   for (const LISTITEM& object : part.objects) {
-    part.own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, width);
+    part.own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, width, true);
     if (part.own && part.own.elements() == part.table.cells.size()) return;
   }
   part.own = {};
@@ -444,6 +444,11 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     column += table.columns;
   }
   if (!book->write(patches)) return failFor(state, MSG_WORKBOOKNOTWRITABLE, book->refusal());
+  for (size_t i = 0; i < parts.size(); i++)
+    for (const LISTITEM& object : parts[i].objects)
+      if (const CELLRANGE& range = patches[i].range;
+          object.kind == ITEM_SET && !parts[i].own && (range.rows > 1 || range.columns == 1))
+        NOTEWRITTENNAMES(state, object.number, book->sheet(range), range.row);
   summary.count("Ranges Found", parts.size());
   summary.count("Range Size Mismatches", mismatches);
   summary.count("Values Transferred", values);

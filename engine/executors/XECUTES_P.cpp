@@ -711,7 +711,7 @@ RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FI
 }
 
 namespace {
-int runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
+FAILURE runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
   MACHINE machine(state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
@@ -721,11 +721,11 @@ int runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
 }
 } // namespace
 
-int XECUTEPROC(ENGINESTATE& state, int first, int last) {
+FAILURE XECUTEPROC(ENGINESTATE& state, int first, int last) {
   return runSection(state, state.program.INSTRLIST, first, last);
 }
 
-int XECUTESECTION(ENGINESTATE& state, int section) {
+FAILURE XECUTESECTION(ENGINESTATE& state, int section) {
   constexpr int DEEPEST = 100;
   if (state.program.SECTDEPTH >= DEEPEST) {
     state.errors.ERRARG[1] = DEEPEST;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // A row that a model run has found. The words of all rows stand one after another in FRAMES and ROWVARS;
 // a row's own reach from the end of the row before it to its ends here.
@@ -85,7 +86,7 @@ RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FI
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.
-[[nodiscard]] int XECUTEPROC(ENGINESTATE& state, int first, int last);
+FAILURE XECUTEPROC(ENGINESTATE& state, int first, int last);
 
 // Runs a procedure by its number.
-[[nodiscard]] int XECUTESECTION(ENGINESTATE& state, int section);
+FAILURE XECUTESECTION(ENGINESTATE& state, int section);

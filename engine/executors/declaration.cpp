@@ -98,10 +98,7 @@ void MACHINE::noteRow(int entry, ROWNOTE::KIND kind, int value, int status) {
 }
 
 void MACHINE::bound(int variable, double lower, double upper) {
-  switch (SETVARBOUNDS(state, variable, lower, upper)) {
-  case 1: stop(MSG_HUGEBOUND, variable);
-  case 2: stop(MSG_CONFLICTINGBOUNDS, variable);
-  }
+  if (const FAILURE failure = SETVARBOUNDS(state, variable, lower, upper)) stop(failure, variable);
 }
 
 void MACHINE::semicontinuous(int variable, double lower, double upper) {

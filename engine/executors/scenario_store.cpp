@@ -16,12 +16,12 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number) {
 
 namespace {
 // Right-hand side less left-hand side of every row, as the solver library counts it; the objective's value.
-bool computeSlacks(ENGINESTATE& state, std::vector<double>& slack) {
+[[nodiscard]] bool computeSlacks(ENGINESTATE& state, std::vector<double>& slack) {
   const ROWORDER rows(state);
   std::vector<double> values;
   auto add = [&](int row, double sign) {
     double value;
-    const bool known = EVALSTOREDCODE(state, row, value) == 0;
+    const bool known = EVALSTOREDCODE(state, row, value);
     if (!known) state.errors.ERRARG[1] = row;
     values.push_back(sign * value);
     return known;

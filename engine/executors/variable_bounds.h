@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 struct BOUNDS {
   double lower, upper;
@@ -12,5 +13,5 @@ BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable);
 BOUNDS STOREDBOUNDS(double lower, double upper); // the same, as they are stored
 
 // Narrows a variable's bounds; those that it has from the start are replaced. 0 and minus infinity free it.
-// 0 done, 1 a bound beyond infinity, 2 no value is left: nothing changes.
-int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper);
+// A failure changes nothing.
+FAILURE SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper);

@@ -49,24 +49,26 @@ public:
     state.errors.ERRSEEN = false;
   }
 
-  bool run(int nsub, const int list[]) { return prepare(nsub, list) && finish(STRUCK_P(state, nsub, list)); }
+  [[nodiscard]] bool run(int nsub, const int list[]) {
+    return prepare(nsub, list) && finish(STRUCK_P(state, nsub, list));
+  }
 
 private:
   bool fail(int message) {
     ERRMSH(state, message);
     return false;
   }
-  bool prepare(int nsub, const int list[]);
-  bool newModel();
+  [[nodiscard]] bool prepare(int nsub, const int list[]);
+  [[nodiscard]] bool newModel();
   void listMatrices(int nsub, const int list[]);
-  bool resolveSets(int nsub, const int list[]);
-  bool resetVariables();
-  bool finish(int status);
-  bool analysed(int status);
+  [[nodiscard]] bool resolveSets(int nsub, const int list[]);
+  [[nodiscard]] bool resetVariables();
+  [[nodiscard]] bool finish(int status);
+  [[nodiscard]] bool analysed(int status);
   bool shrink();
   void keepFixedEntries();
   void orderParameters();
-  bool load();
+  [[nodiscard]] bool load();
 
   ENGINESTATE& state;
 };

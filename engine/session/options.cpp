@@ -108,7 +108,7 @@ bool saysNone(ENGINESTATE& state) {
 }
 
 // Reads the new value from the command line; false when it is none that the option can take.
-bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
+[[nodiscard]] bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
   double number;
   if (!GETCMDNUMBER(state, number)) {

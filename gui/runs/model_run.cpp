@@ -189,7 +189,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
     const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
-    SOLVER(state, request);
+    (void)SOLVER(state, request); // its report tells
     solvedModel = SOLVEDMODEL(state);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;

@@ -134,7 +134,9 @@ private:
   void showTradeoffs() {
     std::vector<double> values;
     const std::string name = tradeoff_->currentText().trimmed().toUpper().toStdString();
-    session().ask([&](ENGINESTATE& state) { GETMULTIMIPTRADEOFFS(state, name, values); });
+    session().ask([&](ENGINESTATE& state) {
+      (void)GETMULTIMIPTRADEOFFS(state, name, values); // no values: N/A
+    });
     for (int i = 0; i < list_->topLevelItemCount(); i++)
       list_->topLevelItem(i)->setText(TRADEOFF_COLUMN,
                                       i < static_cast<int>(values.size()) ? number(values[i]) : "N/A");
@@ -174,7 +176,8 @@ private:
           view.report = textOf(state, [&] { reportSolution(state, request); });
         views.push_back(std::move(view));
       }
-      RESTOREMULTISOL(state, BEST);
+      constexpr int NOMEMORY = 1;
+      if (RESTOREMULTISOL(state, BEST) == NOMEMORY) ERRMSH(state, MSG_NOMEMORY);
     });
   }
 

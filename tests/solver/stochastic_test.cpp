@@ -67,7 +67,7 @@ TEST(StochasticModels, ReplaceTheirFilesTogetherOrNotAtAll) {
   std::signal(SIGXFSZ, SIG_IGN);
   limit = {4096, whole.rlim_max};
   setrlimit(RLIMIT_FSIZE, &limit);
-  SOLVER(engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
+  (void)SOLVER(engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
   EXPECT_TRUE(engine.state.errors.FAILED);
   setrlimit(RLIMIT_FSIZE, &whole);
   for (const char* part : PARTS) {
