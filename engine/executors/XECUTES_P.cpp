@@ -93,6 +93,8 @@ void MACHINE::refresh() {
 }
 
 void MACHINE::run(int first, int last) {
+  endStatement();
+  record.DEFERRED.clear();
   try {
     switch (kind_) {
     case MODELRUN: execute<MODELRUN>(first, last); break;

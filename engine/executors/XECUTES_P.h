@@ -52,7 +52,8 @@ struct RUNREC {
   int64_t REFERENCES = 0;   // how often the rows name one
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
   std::vector<ROWNOTE> ROWNOTES;
-  std::vector<int> DECLARED; // declarations that took effect: first word, number of loop indices, indices
+  std::vector<int> DECLARED;     // declarations that took effect: first word, number of loop indices, indices
+  std::vector<int> DECLAREDVARS; // the variables that they are about
 };
 
 // The statements that earlier passes have finished, in expressions that must run again: each row is made

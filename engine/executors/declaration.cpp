@@ -86,6 +86,7 @@ double MACHINE::numberArgument(int entry, int status) {
 int MACHINE::variableArgument(int entry, int status) {
   use(entry);
   if (TAG[entry] != TAG_VAR) stop(status, 0, 0, IP);
+  record.DECLAREDVARS.push_back(AUX1[entry]);
   return AUX1[entry];
 }
 

@@ -79,7 +79,7 @@ struct LISTITEM;
 class MACHINE {
 public:
   MACHINE(ENGINESTATE& state, BLOCK<int> code, RUNKIND kind);
-  void run(int first, int last);
+  void run(int first, int last); // as often as you like, until it fails
 
   RUNREC record;
   // Of a model run.

@@ -1,12 +1,13 @@
 #include "engine/executors/object_resolution.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
-#include "engine/core/evaluator.h"
 #include "engine/core/model_arrays.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/machine.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
@@ -38,27 +39,40 @@ FAILURE fail(ENGINESTATE& state, int set, int message, int second = 0) {
   return MSG_REPORTED;
 }
 
-FAILURE failCondition(ENGINESTATE& state, int set, const EVALRESULT& result) {
-  if (result.STATUS == MSG_REPORTED) return MSG_REPORTED;
-  PUTERRORCONTEXT(state, result.ERRINFO);
+FAILURE failCondition(ENGINESTATE& state, int set, const RUNREC& run) {
+  if (run.STATUS == MSG_REPORTED) return MSG_REPORTED;
+  PUTERRORCONTEXT(state, run.ERRINFO);
   bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
-  return stopped ? fail(state, set, result.STATUS) : fail(state, set, result.STATUS, MSG_SETCONDITION);
+  return stopped ? fail(state, set, run.STATUS) : fail(state, set, run.STATUS, MSG_SETCONDITION);
 }
 
-// Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
-bool satisfies(ENGINESTATE& state, int set, const int tuple[], FAILURE& error) {
-  auto starts = ints(state, state.sets.SETCONDSTART);
-  int first = starts[set], last = starts[set + 1] - 1;
-  EVALRESULT result = EVALINSTR(state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
-  if (result.STATUS != 0) {
-    error = failCondition(state, set, result);
-  } else if (result.UNKNOWN) {
-    error = fail(state, set, MSG_VARIABLEINCONDITION);
-  } else if (int reason = POLLINTERRUPT(state)) {
-    error = fail(state, set, STOPMESSAGE(reason));
+// The condition of a set.
+class CONDITION {
+public:
+  CONDITION(ENGINESTATE& state, int set)
+      : state_(state), set_(set), machine_(state, state.sets.SETCONDCODE, EVALUATION) {}
+
+  // Sets `error` once an error is reported.
+  bool admits(const int tuple[], FAILURE& error) {
+    auto starts = ints(state_, state_.sets.SETCONDSTART);
+    machine_.tuple = tuple;
+    machine_.run(starts[set_], starts[set_ + 1] - 1);
+    if (machine_.record.STATUS != 0) {
+      error = failCondition(state_, set_, machine_.record);
+    } else if (machine_.unknown) {
+      error = fail(state_, set_, MSG_VARIABLEINCONDITION);
+    } else if (++asked_ % 256 == 0) {
+      if (int reason = POLLINTERRUPT(state_)) error = fail(state_, set_, STOPMESSAGE(reason));
+    }
+    return machine_.record.RESULT != 0;
   }
-  return result.VALUE != 0;
-}
+
+private:
+  ENGINESTATE& state_;
+  const int set_;
+  MACHINE machine_;
+  unsigned asked_ = 0;
+};
 
 // Lists the combinations of the parents' members that the condition admits, the last parent running fastest.
 FAILURE enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
@@ -76,8 +90,10 @@ FAILURE enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool cond
   int n = offset[parents.count];
 
   std::vector<int> tuples;
+  std::optional<CONDITION> condition;
+  if (conditioned) condition.emplace(state, set);
   for (FAILURE error;;) {
-    if (!conditioned || satisfies(state, set, tuple, error)) tuples.insert(tuples.end(), tuple, tuple + n);
+    if (!condition || condition->admits(tuple, error)) tuples.insert(tuples.end(), tuple, tuple + n);
     if (error) return error;
     int i = parents.count - 1;
     while (i >= 0 && counter[i] == members[i]) take(i--, 1);

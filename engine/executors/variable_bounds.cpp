@@ -3,11 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-BOUNDS STOREDBOUNDS(double lower, double upper) {
-  if (lower == 0 && upper <= -ENGINEINF) return {-ENGINEINF, ENGINEINF};
-  return {lower, upper};
-}
-
 BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable) {
   return STOREDBOUNDS(reals(state, state.vars.VARLOWER)[variable],
                       reals(state, state.vars.VARUPPER)[variable]);

@@ -8,9 +8,11 @@ struct BOUNDS {
   double lower, upper;
 };
 
-// A variable's bounds as they count: free ones, which are stored as 0 and minus infinity, as two infinities.
+// Bounds as they count: free variables, whose bounds are stored as 0 and minus infinity, have two infinities.
+inline BOUNDS STOREDBOUNDS(double lower, double upper) {
+  return lower == 0 && upper <= -ENGINEINF ? BOUNDS{-ENGINEINF, ENGINEINF} : BOUNDS{lower, upper};
+}
 BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable);
-BOUNDS STOREDBOUNDS(double lower, double upper); // the same, as they are stored
 
 // Narrows a variable's bounds; those that it has from the start are replaced. 0 and minus infinity free it.
 // A failure changes nothing.

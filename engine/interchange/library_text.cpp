@@ -94,8 +94,8 @@ FAILURE LIBRARYTEXT::open() {
 bool LIBRARYTEXT::hasObjective() {
   std::vector<double> cost(type_.size());
   double constant = 0;
-  QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
-              nullptr, nullptr, nullptr, nullptr);
+  LIBSURE("QSgetLPData", QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr,
+                                     nullptr, nullptr, nullptr, nullptr, nullptr, nullptr));
   return nonlinear_[0] || constant != 0 ||
          std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
@@ -148,7 +148,7 @@ FAILURE LIBRARYTEXT::linearRow(int constraint, std::string& text) {
   if (LIBFAILED(state_, "QSgetLPConstraintDataI", code)) return MSG_LIBRARY;
   for (int k = 0; k < count; k++) addTerm(text, coefficient_[k], names_.column(column_[k]));
   if (text.empty()) text = " 0";
-  QSgetConstraintProperty(model, constraint, &property);
+  LIBSURE("QSgetConstraintProperty", QSgetConstraintProperty(model, constraint, &property));
   text += RELATIONTEXT(type == 'L' ? TEXT_LE : type == 'G' ? TEXT_GE : TEXT_EQ, property);
   addConstant(text, rhs, true);
   return DONE;
@@ -162,7 +162,8 @@ FAILURE LIBRARYTEXT::listedRow(int constraint, std::string& text) {
                                                    nullptr, nullptr, nullptr, nullptr, nullptr)
                                      : QSgetConstraintDatai(model, constraint, &type, nullptr, nullptr);
   if (LIBFAILED(state_, "QSgetConstraintDatai", code)) return MSG_LIBRARY;
-  if (constraint != OBJECTIVE) QSgetConstraintProperty(model, constraint, &property);
+  if (constraint != OBJECTIVE)
+    LIBSURE("QSgetConstraintProperty", QSgetConstraintProperty(model, constraint, &property));
   const TEXTRELATION relation = type == 'N'   ? TEXT_OBJECTIVE
                                 : type == 'L' ? TEXT_LE
                                 : type == 'G' ? TEXT_GE

@@ -52,7 +52,7 @@ namespace {
   if (code != 0) {
     constexpr int SHOWN = 200;
     char text[256] = "";
-    QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
+    LIBSURE("QSgetFileError", QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text));
     state.errors.ERRTEXT = kind == FILE_LP ? "" : ("    " + std::string(text)).substr(0, SHOWN);
     return fail(state, MSG_MODELFILE, BADFILE);
   }
@@ -112,7 +112,8 @@ void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind) {
   if (const FAILURE failure = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, failure);
   const int model = state.gen.QSMODEL;
   const std::string fixed = "Variables that are not here, as the model fixes their values: ";
-  if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());
+  if (state.gen.NFIXED > 0)
+    LIBSURE("QSsetRemark", QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str()));
   int code = 0;
   if (state.stoch.SPMODE >= 0)
     code = writeStochastic(state, name, kind);

@@ -120,9 +120,9 @@ private:
         LIBFAILED(state, "QSwriteModelParameter", QSwriteModelParameter(state.gen.QSMODEL, "TALMO.PAR")))
       return false;
     QSBPOST(state, 1, " Debugging ...");
-    QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state);
+    LIBSURE("QSsetCallback", QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state));
     const bool done = fault.unbounded ? searchUnbounded() : searchInfeasible();
-    QSsetCallback(state.gen.QSMODEL, nullptr, nullptr);
+    LIBSURE("QSsetCallback", QSsetCallback(state.gen.QSMODEL, nullptr, nullptr));
     QSBREMV();
     SETPANE0LOCK2(state, "");
     return done;

@@ -178,7 +178,8 @@ void solveLoadedModel(ENGINESTATE& state) {
     if (latch != 0 && (solution.SOLSTATUS == QS_LOCALINFEAS || solution.SOLSTATUS == QS_NUMERR))
       solution.SOLSTATUS = state.progress.PROGSTATUS = QS_NONE;
   }
-  QSsetCallback(state.gen.QSMODEL, nullptr, nullptr); // it may be another one by now
+  LIBSURE("QSsetCallback",
+          QSsetCallback(state.gen.QSMODEL, nullptr, nullptr)); // it may be another one by now
 }
 
 } // namespace

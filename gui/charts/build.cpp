@@ -40,7 +40,7 @@ void frame(const ChartData& data, int width, int height, Chart& chart) {
 
 // The points of a series: one value after the other in one object, or in as many objects with a value each,
 // or an object for each coordinate. False: neither.
-bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
+[[nodiscard]] bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
   const int first = data.series[number], count = data.series[number + 1] - first;
   const std::vector<double> values = data.valuesOfSeries(number);
   const bool single =

@@ -218,9 +218,9 @@ ChartMessage countBins(ChartData& data) {
   const auto [least, greatest] = std::minmax_element(values.begin(), values.end());
   if (!exactly && *least == *greatest)
     bins = 1;
-  else if (!exactly) // asks how many there should be
-    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr, nullptr,
-                   nullptr);
+  else if (!exactly) // asks how many there should be; the next call tells what is wrong
+    (void)QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr,
+                         nullptr, nullptr);
   std::vector<int> frequency(bins);
   std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
   if (const int error = QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(),

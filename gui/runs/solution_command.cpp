@@ -61,11 +61,12 @@ void askSolution(TextDocument& model) {
     return;
   }
   std::vector<ChartData> charts;
-  runOn(model, [&](ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     if (!TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
     state.options.NUMBIN = request.bins; // the next histograms have as many
     charts = collect(state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
+  if (!done) return;
   for (ChartData& chart : charts) {
     if (chart.values.empty() && !chart.missing.empty()) {
       QMessageBox::warning(&desk(), "TALMO", QString::fromStdString(chart.missing));

@@ -38,7 +38,7 @@ class MenusTest : public GuiTest {
   }
 
   void errorsIntoReports() {
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
   }
 
   void insert(const QString& text) { model()->editor().insertPlainText(text); }
@@ -152,7 +152,7 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
-    session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; }));
     pick("TALMO|Solve");
     QTest::qWait(50);
     QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));

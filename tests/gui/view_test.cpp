@@ -168,7 +168,7 @@ private Q_SLOTS:
 
   void asksNothingForAnOutline() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.MREGEN = 0; }));
     type("DATA: N = ?; ENDDATA CALC: M = 2 * N; ENDCALC MAX = X; X <= M;");
     pick("TALMO|Browser"); // a question would wait for ever
     auto* outline = model()->findChild<OutlineView*>();
@@ -184,7 +184,7 @@ private Q_SLOTS:
   void drawsTheMatrix() {
     start();
     type(MODEL);
-    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 2; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.MREGEN = 2; }));
     pick("TALMO|Solve");
     window("Solution Report - TALMO1")->parentWidget()->close();
     pick("TALMO|Picture");

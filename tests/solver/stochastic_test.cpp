@@ -50,7 +50,7 @@ TEST(StochasticModels, AreTheSameReadFromTheirFiles) {
     double found;
     ASSERT_EQ(QSgetStocInfo(model, persa::ITEM_EV, 0, &found), 0);
     EXPECT_NEAR(found, expected, 1e-6);
-    QSdeleteModel(&model);
+    EXPECT_EQ(QSdeleteModel(&model), 0);
   }
   for (const char* part : {".SMPS", ".SMPI", ".CORE", ".TIME", ".STOC"}) std::filesystem::remove(base + part);
 }
