@@ -16,7 +16,7 @@ constexpr double ADDED = 1e-12; // Clp adds its dual tolerance to the ranges of 
 
 // Clp with the optimal basis of the last solve.
 void restoreClp(ClpSimplex& clp, const MODEL& model) {
-  loadClp(clp, model.problem, true); // a bound that is weaker today limits how far another may move
+  loadClp(clp, model.problem, true);
   clp.setLogLevel(0);
   clp.createStatus();
   std::memcpy(clp.statusArray(), model.result.basis.data(), model.result.basis.size());

@@ -283,7 +283,7 @@ void findUnboundedSet(MODEL& model) {
     WORKING working(model, seconds);
     model.conflictOpen = model.conflictDone = 0;
     model.conflictIterations = model.conflictEffort = 0;
-    if (!mustStop(model, 0, true) && !survives([&] { find(model); })) return ERR_SOLVER;
+    if (!mustStop(model, 0, true) && !survives(model, [&] { find(model); })) return ERR_SOLVER;
     int stop = model.stopCode;
     mustStop(model, 0, true);
     return stop;

@@ -85,33 +85,6 @@ void giveUp(const PROBLEM& problem, RESULT& result) {
 
 namespace {
 
-// Rows that bound a single column, less than another row does. Clp takes long to find out when there are
-// thousands. Empty: there are few.
-std::vector<bool> weakerBounds(const PROBLEM& problem) {
-  constexpr int MANY = 1000;
-  const MATRIX& rows = problem.byRow;
-  std::vector<int> single;
-  for (int i = 0; i < problem.rows(); ++i)
-    if (rows.begin[i + 1] - rows.begin[i] == 1 && problem.rowType[i] != 'N') single.push_back(i);
-  if (single.size() < MANY) return {};
-  std::vector<bool> isWeaker(problem.rows());
-  std::vector<int> greatest(problem.columns(), -1), least(problem.columns(), -1); // lower bound, upper bound
-  auto bound = [&](int i) { return problem.rhs[i] / rows.value[rows.begin[i]]; };
-  for (int i : single) {
-    const int j = rows.index[rows.begin[i]];
-    const bool isUpper = (problem.rowType[i] == 'L') == (rows.value[rows.begin[i]] > 0);
-    if (problem.rowType[i] == 'E' || !isUpper)
-      if (greatest[j] < 0 || bound(i) > bound(greatest[j])) greatest[j] = i;
-    if (problem.rowType[i] == 'E' || isUpper)
-      if (least[j] < 0 || bound(i) < bound(least[j])) least[j] = i;
-  }
-  for (int i : single) {
-    const int j = rows.index[rows.begin[i]];
-    isWeaker[i] = greatest[j] != i && least[j] != i;
-  }
-  return isWeaker;
-}
-
 // The matrix with each row's entries by its factor.
 MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
   MATRIX result = byColumn;
@@ -119,20 +92,9 @@ MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
   return result;
 }
 
-// The matrix without some of its rows' entries.
-MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
-  MATRIX result;
-  for (int j = 0; j < byColumn.lines(); ++j) {
-    for (auto [row, value] : byColumn.line(j))
-      if (!isLeftOut[row]) result.add(row, value);
-    result.closeLine();
-  }
-  return result;
-}
-
 } // namespace
 
-void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten) {
   constexpr double ROUNDING = 1e-7;
   const double factor = costFactor(problem);
   int rows = problem.rows(), columns = problem.columns();
@@ -143,17 +105,13 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
     upper[j] = clpUpper(problem.upper[j]);
     cost[j] = factor * problem.cost[j];
   }
-  const std::vector<bool> isLeftOut = whole ? std::vector<bool>() : weakerBounds(problem);
   std::vector<double> rowScale(rows, 1);
-  for (int i = 0; i < rows && !whole; ++i) rowScale[i] = rowFactor(problem, i);
+  for (int i = 0; i < rows && !asWritten; ++i) rowScale[i] = rowFactor(problem, i);
   const bool isScaled = std::ranges::any_of(rowScale, [](double scale) { return scale != 1; });
-  MATRIX changed;
-  if (!isLeftOut.empty()) changed = without(problem.byColumn, isLeftOut);
-  if (isScaled) changed = scaled(isLeftOut.empty() ? problem.byColumn : changed, rowScale);
-  const MATRIX& matrix = isLeftOut.empty() && !isScaled ? problem.byColumn : changed;
+  const MATRIX changed = isScaled ? scaled(problem.byColumn, rowScale) : MATRIX();
+  const MATRIX& matrix = isScaled ? changed : problem.byColumn;
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
-    if (!isLeftOut.empty() && isLeftOut[i]) continue;
     double rhs = problem.rhs[i];
     // Cgl forgives a row without columns no rounding error.
     if (problem.byRow.begin[i] == problem.byRow.begin[i + 1] && std::abs(rhs) <= ROUNDING) rhs = 0;
@@ -182,11 +140,6 @@ public:
   // -1 goes on, 0 stops. Clp asks this of its copies too.
   int event(Event event) override {
     if (model_ && how == WITHFIGURES) takeFigures(heard->progress);
-    // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
-    // longer so. Not seen lately.
-    constexpr int NONEISFREE = 8;
-    if (model_ && how != WITHFIGURES && event == endOfFactorization)
-      model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
     if (model_ && event == endOfIteration) countIteration();
     if (event == endOfFactorization) heard->effort += FACTORIZATION;
     const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
@@ -593,21 +546,7 @@ bool runNearby(ClpSimplex& clp) {
   return false;
 }
 
-// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have. No model
-// is known that shows it.
-static void mendBasis(ClpSimplex& clp) {
-  for (int j = 0; j < clp.numberColumns(); ++j) {
-    const ClpSimplex::Status status = clp.getColumnStatus(j);
-    const bool hasLow = clp.columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp.columnUpper()[j] < COIN_DBL_MAX;
-    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
-      clp.setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
-                             : hasHigh ? ClpSimplex::atUpperBound
-                                       : ClpSimplex::isFree);
-  }
-}
-
 int runDual(ClpSimplex& clp) {
-  mendBasis(clp);
   clp.dual();
   return clp.numberIterations();
 }

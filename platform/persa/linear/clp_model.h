@@ -29,9 +29,9 @@ bool isAnswered(const PROBLEM& problem, RESULT& result);
 // For a problem that no solver has survived: names the row, or the objective, with the largest number.
 void giveUp(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Unless `whole`, rows that never matter may be empty, and rows of tiny coefficients
-// are scaled up: readClp takes that back.
-void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
+// Loads a linear problem. Unless `asWritten`, rows of tiny coefficients are scaled up: readClp takes that
+// back.
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten = false);
 
 // Silence, tolerances, limits, pricing, and the model's callback.
 void prepareClp(ClpSimplex& clp, MODEL& model);

@@ -457,7 +457,7 @@ ANSWER SOLVER::searchEndless() {
 
 ANSWER SOLVER::searched(int means) {
   ANSWER found = WRONG;
-  if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
+  if (!survives(model, [&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
     reduction.release(); // nobody knows what is left of it
   return found;
 }
@@ -480,7 +480,7 @@ int SOLVER::run() {
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
-  if (!survives([&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
+  if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
 } // namespace

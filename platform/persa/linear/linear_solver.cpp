@@ -79,14 +79,14 @@ static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& resu
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
   if (isAnswered(problem, result)) return 0;
   const STOPPABLEPRESOLVE stoppable(model); // out here its end comes in any case
-  if (survives([&] { solve(model, problem, method, result); })) return model.stopCode;
+  if (survives(model, [&] { solve(model, problem, method, result); })) return model.stopCode;
   // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
-  const PARAMETERS asked = model.parameters;
-  model.parameters.put(PAR_PRESOLVE, 0);
+  const double asked = model.parameters[PAR_PRESOLVE];
+  model.parameters.set(PAR_PRESOLVE, 0, false);
   result = RESULT();
-  const bool isDone = survives([&] { solve(model, problem, 0, result); });
+  const bool isDone = survives(model, [&] { solve(model, problem, 0, result); });
   if (!model.stopCode && !(isDone && result.hasPoint)) giveUp(problem, result);
-  model.parameters = asked;
+  model.parameters.set(PAR_PRESOLVE, asked, false);
   return model.stopCode;
 }
 
