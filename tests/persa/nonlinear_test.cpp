@@ -515,9 +515,9 @@ TEST(Nonlinear, RangesAreThoseOfTheTouchingLinearModel) {
   expectNear({rowUp[0], rowDown[0], rowUp[1], rowDown[1]}, {3 * std::exp(2), 2 * std::exp(2), INF, 3}, "row");
   expectNear({up[0], down[0], up[1], down[1]}, {INF, 1, 1, 2}, "cost");
 
-  // At a bend none does.
+  // None does at a bend, where it would have no end.
   LOADED bent;
-  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + square(x - 1), {}}), 0);
+  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + 0.5 * x, {}}), 0);
   ASSERT_EQ(QSoptimize(bent, 0, &status), 0);
   ASSERT_EQ(QSgetNLPRanges(bent, &available, rowUp, rowDown, up, down, nullptr, nullptr), 0);
   EXPECT_EQ(available, 0);

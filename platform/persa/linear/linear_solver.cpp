@@ -82,11 +82,11 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   if (survives(model, [&] { solve(model, problem, method, result); })) return model.stopCode;
   // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
   const double asked = model.parameters[PAR_PRESOLVE];
-  model.parameters.set(PAR_PRESOLVE, 0, false);
+  model.parameters.put(PAR_PRESOLVE, 0);
   result = RESULT();
   const bool isDone = survives(model, [&] { solve(model, problem, 0, result); });
   if (!model.stopCode && !(isDone && result.hasPoint)) giveUp(problem, result);
-  model.parameters.set(PAR_PRESOLVE, asked, false);
+  model.parameters.put(PAR_PRESOLVE, asked);
   return model.stopCode;
 }
 
