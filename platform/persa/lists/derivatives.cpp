@@ -27,8 +27,7 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
   case SC_SQRT: d = {0.5 / v, -0.25 / (v * a)}; return true;
   case SC_LN: d = {1 / a, -1 / (a * a)}; return true;
   case SC_LOG10: d = {1 / (a * LN10), -1 / (a * a * LN10)}; return true;
-  // At the ends of its range the exponential is cut.
-  case SC_EXP: d = std::abs(a) < NUMERICLOGINF ? SLOPE{v, v} : SLOPE{0, 0}; return true;
+  case SC_EXP: d = {v, v}; return true;
   case SC_SIN: d = {std::cos(a), -v}; return true;
   case SC_COS: d = {-std::sin(a), -v}; return true;
   case SC_TAN: d = {1 + v * v, 2 * v * (1 + v * v)}; return true;

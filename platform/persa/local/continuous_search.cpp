@@ -368,6 +368,7 @@ Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, W
       "max_iter", limit < 0 ? most : std::clamp(limit - int(program.iterationsBefore + before), 0, most));
   if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return Ipopt::Internal_Error;
   program.leeway = way.isRelaxed ? program.tolerance() / 100 : 0;
+  program.model.effort += program.effortOfAlgebra(); // to begin takes about as long as a step
   const Ipopt::ApplicationReturnStatus status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
   program.leeway = 0;
   result.iterations += before;

@@ -36,6 +36,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/lists/origins.h"
+#include "platform/persa/lists/row_bounds.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/semidefinite/semidefinite.h"
 #include "platform/persa/solving/least_squares.h"
@@ -352,21 +353,36 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
   result = std::move(proof);
 }
 
+// Sums of squares, also where columns name the deviations or their sum.
+bool solveFit(PROGRAM& program, RESULT& result) {
+  if (solveLeastSquares(program, result)) return true;
+  if (program.problem.kind() != QUADRATIC || program.problem.hasIntegers()) return false;
+  DEFINITIONS definitions(program.model, program.problem, true);
+  if (!definitions.problem || !definitions.problem->squares) return false;
+  PROGRAM defined(program.model, *definitions.problem);
+  if (!solveLeastSquares(defined, result)) return false;
+  definitions.restore(result);
+  return true;
+}
+
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
   PROGRAM program(model, whole);
-  if (solveLeastSquares(program, result)) {
+  if (solveFit(program, result)) {
     measureLeft(program, result);
     return 0;
   }
   if (wantsProof(model) && program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
-  const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
-    return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
-      searchAndProve(model, smooth, found);
-      return model.stopCode;
+  ROWBOUNDS bounds(whole);
+  const int error = solveRewritten(model, whole, bounds, result, [&](const PROBLEM& bounded, RESULT& within) {
+    return solvePrepared(model, bounded, within, [&](const PROBLEM& problem, RESULT& all) {
+      return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
+        searchAndProve(model, smooth, found);
+        return model.stopCode;
+      });
     });
   });
   comeBack(model, whole, result);

@@ -56,9 +56,15 @@ std::vector<int> columnsOfAnySize(PROGRAM& program) {
   return columns;
 }
 
+// Rows have to hold in their own digits: next to 0 the little that they may be missed by is worth any amount.
 double costAt(PROGRAM& program, const std::vector<double>& x) {
   const double cost = program.costAt(x);
-  return std::isnan(cost) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : cost;
+  const bool holds =
+      program.violation(x.data()) <= program.allowed() && std::ranges::all_of(program.rows, [&](int row) {
+        const ROWVALUE value = program.evaluator.measured(row, x.data());
+        return missed(program.problem.rowType[row], value.value) <= program.allowed() * value.size;
+      });
+  return std::isnan(cost) || !holds ? INFINITE : cost;
 }
 
 // The best of many points, with sizes over so many powers of ten to both sides of 1. Each differs from the
