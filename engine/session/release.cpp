@@ -16,7 +16,6 @@ bool RLSGENMODEL(ENGINESTATE& state) {
   RLSGENBLOCKS(state);
   RLSCOMPANDGEN(state);
   state.progress.INTLATCH = 0;
-  QSdateSetBaseDate(state.options.BASEYR, 1, 1);
   if (!GROWOBJECTARRAYS(state) || !SIZEBLK(state, state.program.SUBMODELSETS, 1) ||
       !SIZEBLK(state, state.program.SUBMODELSETN, 1))
     return false;
@@ -26,6 +25,6 @@ bool RLSGENMODEL(ENGINESTATE& state) {
 }
 
 void DELETEPERSA(ENGINESTATE& state) {
-  if (state.gen.QSENV != 0) QSdeleteEnv(&state.gen.QSENV);
+  if (state.gen.QSENV != 0) (void)QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSENV = state.gen.QSMODEL = 0;
 }

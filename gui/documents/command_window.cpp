@@ -70,7 +70,7 @@ void giveLine(QTextDocument& text) {
   beginTyping(QTextCursor(line.block().next()));
   afterPrompt = false;
   text.setModified(false);
-  session().giveLine(given.toStdString());
+  (void)session().giveLine(given.toStdString()); // it takes one: see above
 }
 
 // When the engine waits, its prompt is on the way: what is queued now comes after it.

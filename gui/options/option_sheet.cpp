@@ -106,10 +106,11 @@ bool OptionSheet::apply() {
 bool OptionSheet::save() {
   if (!apply()) return false;
   bool written = false;
-  session().ask([&](ENGINESTATE& state) {
+  const bool done = session().ask([&](ENGINESTATE& state) {
     written = session().saveOptions();
     if (!written) ERRMSH(state, MSG_OPTIONSNOTSAVED);
   });
+  if (!done) desk().showError(ERROR_BUSY);
   if (written) saved_ = applied_;
   updateButtons();
   return written;

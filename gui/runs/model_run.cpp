@@ -148,7 +148,7 @@ bool askOn(const TextDocument& model, const Session::Work& work) {
   return session().ask(within(model, work));
 }
 
-bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
+void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
   bool failed = false, printed = false; // into the command window, as option OROUTE asks
   const QObject watch;
@@ -156,11 +156,11 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
-    state.errors.LASTERROR = 0;
+    state.errors.FAILED = false;
     work(state);
-    failed = state.errors.LASTERROR != 0;
+    failed = state.errors.FAILED; // that a limit has come, or there is no solution, was told
   });
-  if (!done) return false;
+  if (!done) return;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
   // tells of an error. It also stands behind a window where somebody writes: the keys are meant for that one.
   Document* front = desk().top();
@@ -171,11 +171,10 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
   if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
-  return true;
 }
 
-bool runModel(TextDocument& model, int mode, const QString& file) {
-  if (!isModelKind(model.kind())) return false;
+void runModel(TextDocument& model, int mode, const QString& file) {
+  if (!isModelKind(model.kind())) return;
   std::vector<OBJVIEWENTRY> entries;
   std::vector<SOURCEFILE> files;
   size_t solvedModel = 0; // until the report is shown, the engine may have solved another one
@@ -184,12 +183,14 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
                               .file = file.toStdString(),
                               .scenario = model.choices.scenario,
                               .outline = model.panes().count() > 1};
-  const bool done = reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
+  bool done = false;
+  reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
+    done = true;
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
     const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
-    SOLVER(state, request);
+    (void)SOLVER(state, request); // its report tells
     solvedModel = SOLVEDMODEL(state);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;
@@ -202,7 +203,6 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
     desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   tellUnsaved(files);
-  return done;
 }
 
 bool generate(ENGINESTATE& state) {

@@ -256,7 +256,7 @@ Session::Wait Session::waitForLine(std::string& line) {
 }
 
 void Session::commandLoop() {
-  COMMND(*state_, this);
+  (void)COMMND(*state_, this); // the windows stay, whatever a command has done
   CLOSETAKES(*state_);
   state_->io.INPUTENDED = false;
   busy = 0;

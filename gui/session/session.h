@@ -45,16 +45,16 @@ public:
   bool hasMemory() const { return hasMemory_; }       // false: nothing else may be called
   bool isConfigured() const { return isConfigured_; } // false: the configuration file has errors
 
-  bool isFree() const;    // the engine waits for a command, and no question is open
-  bool canBeFree() const; // or a command asks for a line, which may never come
-  bool beFree();          // drops that command; false: the engine works
+  bool isFree() const;         // the engine waits for a command, and no question is open
+  bool canBeFree() const;      // or a command asks for a line, which may never come
+  [[nodiscard]] bool beFree(); // drops that command; false: the engine works
   Facts facts() const;
-  bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
-  bool ask(const Work& work); // false: busy, nothing done
+  [[nodiscard]] bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
+  [[nodiscard]] bool ask(const Work& work); // false: busy, nothing done
 
-  bool takesLine() const;                   // the engine waits for a command, an answer or model text
-  bool giveLine(const std::string& line);   // false: it does not wait
-  bool takeScript(const std::string& file); // its commands come next; false: busy
+  bool takesLine() const; // the engine waits for a command, an answer or model text
+  [[nodiscard]] bool giveLine(const std::string& line);   // false: it does not wait
+  [[nodiscard]] bool takeScript(const std::string& file); // its commands come next; false: busy
   void start(); // the command loop. Before, and after `ended`, the windows have the engine to themselves
   void quit();  // ends it: the engine reads QUIT
   void interrupt() { interrupted = true; }
@@ -63,7 +63,7 @@ public:
   const OPTIONSTATE& savedOptions() const { return savedOptions_; }
   int memoryLimit() const { return memoryLimit_; }
   const std::string& startFolder() const { return startFolder_; }
-  bool saveOptions(); // on the thread that has the engine; false: not written
+  [[nodiscard]] bool saveOptions(); // on the thread that has the engine; false: not written
 
   // For host functions, which are called on either thread.
   // Does something with windows and waits for it. Not done at all when the program is ending: have the answer

@@ -253,7 +253,7 @@ bool MainWindow::exitProgram() {
   }
   exiting_ = true;
   setEnabled(false); // nobody would ask about what is typed now
-  session().ask([](ENGINESTATE& state) { RLSCOMPANDGEN(state); });
+  (void)session().ask([](ENGINESTATE& state) { RLSCOMPANDGEN(state); }); // the end releases all
   session().quit();
   return true;
 }

@@ -99,7 +99,7 @@ private Q_SLOTS:
     QFETCH(int, reports);
     closed_.clear();
     start();
-    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; }); // for the ranges
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; })); // for the ranges
     model_ = model();
     type(MODEL);
     pick("TALMO|Picture");

@@ -21,14 +21,14 @@ class OptionTest : public GuiTest {
 private Q_SLOTS:
   void showsEveryOption() {
     start();
-    session().ask([](ENGINESTATE& state) { // every value but the default
+    QVERIFY(session().ask([](ENGINESTATE& state) { // every value but the default
       for (int i = 1; i <= NOPTIONS; i++) {
         const OPTION& option = OPTIONTABLE[i];
         if (option.field.whole && option.kind == OPTION_INTEGER)
           state.options.*option.field.whole =
               static_cast<int>(option.initial == option.lower ? option.lower + 1 : option.lower);
       }
-    });
+    }));
     answer("Talmo Options", [this](QDialog& dialog) {
       auto& sheet = static_cast<OptionSheet&>(dialog);
       const OptionValues values(session().facts().options);
@@ -48,12 +48,12 @@ private Q_SLOTS:
 
   void leavesAloneWhatNobodyTouched() {
     start();
-    session().ask([](ENGINESTATE& state) {
+    QVERIFY(session().ask([](ENGINESTATE& state) {
       state.options.HURDLE = 1234567;
       state.options.IHURDLE = 1;
       state.options.IPTOLA = 0.12345678;
       state.options.SPBIGM = 1e8 / 3;
-    });
+    }));
     answer("Talmo Options", [this](QDialog& sheet) {
       QCOMPARE(entry(sheet, "LNBIGM")->text(), QString("100000"));
       press(sheet, "OK");
@@ -123,11 +123,11 @@ private Q_SLOTS:
       QVERIFY(!sheet.isVisible());
     });
     pick("TALMO|Options");
-    session().ask([](ENGINESTATE& state) {
+    QVERIFY(session().ask([](ENGINESTATE& state) {
       QCOMPARE(state.options.TIMLIM, 90);
       QCOMPARE(state.options.HURDLE, 100.0);
       QCOMPARE(state.options.IHURDLE, 1);
-    });
+    }));
   }
 
   void savesAndTellsOfTheMemoryLimit() {
@@ -139,10 +139,10 @@ private Q_SLOTS:
       press(sheet, "OK");
     });
     pick("TALMO|Options");
-    session().ask([this](ENGINESTATE& state) {
+    QVERIFY(session().ask([this](ENGINESTATE& state) {
       QVERIFY(read(QString::fromStdString(state.io.CFGPATH)).contains("MXMEMB=  64"));
       QFile::remove(QString::fromStdString(state.io.CFGPATH));
-    });
+    }));
   }
 };
 

@@ -251,6 +251,8 @@ TEST(Distributions, AreInvertedInFewSteps) {
   const double share = DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_CUMULATIVE, huge, 2.4999998e12);
   const std::clock_t between = std::clock();
   EXPECT_NEAR(DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_INVERSE, huge, share), 2.4999998e12, 1);
+  const double certain[] = {13, 13, 13};
+  EXPECT_EQ(DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_INVERSE, certain, 1e-9), 13);
   const double trials[] = {1e300, 0.5};
   EXPECT_DOUBLE_EQ(DISTRIBUTION(DIST_BINOMIAL, DIST_CUMULATIVE, trials, 5e299), 0.5);
   EXPECT_DOUBLE_EQ(DISTRIBUTION(DIST_NEGATIVEBINOMIAL, DIST_CUMULATIVE, trials, 1e300), 0.5);

@@ -459,6 +459,8 @@ private:
         else if (term.factors.size() > 1)
           return false;
       }
+      // A square takes a root away, but not its edge at 0.
+      if (!isWhole(factor.exponent) && simple.bounds.lower[factor.column] < 0) powerColumn(factor);
       factor.exponent *= exponent;
       factors.push_back(factor);
     }

@@ -136,6 +136,9 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   };
   if (steep.empty()) return true;
   if (!program.followRows(held) && !program.followAllRows(held = found.x)) return false;
+  // The last digits of other terms may still be worth any amount.
+  if (std::vector<double> exact = held; program.followAllRows(exact, ROUNDING)) held = std::move(exact);
+  program.dropUnnoticed(held);
   return isSame(-1) && std::ranges::all_of(steep, isSame);
 }
 

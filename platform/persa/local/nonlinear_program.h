@@ -103,7 +103,9 @@ public:
   // can't. `digits`: of a row's terms, that it may be missed by.
   bool followRows(std::vector<double>& x, int fixed = -1, double digits = 1e-9);
   // The same by steps for all rows together, where they share columns: takes longer, and finds more.
-  bool followAllRows(std::vector<double>& x);
+  bool followAllRows(std::vector<double>& x, double digits = 1e-9);
+  // Puts columns to 0 that are too small for any of their rows to tell.
+  void dropUnnoticed(std::vector<double>& x);
   // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones
   // are, as a logarithm has no end next to 0.
   bool hasNoEnd(const std::vector<double>& x) { return improvesForever(x) || fallsIntoPole(x); }

@@ -46,6 +46,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 namespace persa {
@@ -80,6 +81,38 @@ void settleClaim(PROGRAM& program, RESULT& result) {
   const double gap = gapOfClaim(program.model, result.objective);
   const double missing = result.hasBound ? std::abs(result.objective - result.bound) : 0;
   if (!(std::max(missing, program.lastBitsOf(result.x)) <= 1.01 * gap)) result.status = STATUS_LOCALOPT;
+}
+
+// Where any size will do, a search may end anywhere. Far out digits are lost, and the values look absurd: a
+// point of ordinary size that is as good takes the place of such a one.
+void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double FAR = 1e6, ORDINARY = 1e4;
+  constexpr double MUCH = 1e6; // effort for it
+  auto isFar = [&](int j) { return !problem.isInteger(j) && std::abs(result.x[j]) > FAR; };
+  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode ||
+      std::ranges::none_of(std::views::iota(0, problem.columns()), isFar))
+    return;
+  LOCALSEARCH search(model, problem);
+  PROGRAM& program = search.program;
+  program.mostEffort = model.effort + MUCH;
+  program.startFrom(result.x);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (program.lower[j] >= program.upper[j]) continue;
+    program.lower[j] = std::max(program.lower[j], std::min(-ORDINARY, program.upper[j]));
+    program.upper[j] = std::min(program.upper[j], std::max(ORDINARY, program.lower[j]));
+    program.start[j] = program.within(j, isFar(j) ? USUALSTART : result.x[j]);
+  }
+  SEARCHRESULT found = search.search();
+  const double before = program.objective(result.x.data());
+  if (found.x.empty() || !search.isFeasible(found) || model.stopCode ||
+      !(problem.sense * (found.objective - before) <= SAME * std::max(1.0, std::abs(before))))
+    return;
+  search.settleDuals(found);
+  result.x = found.x;
+  result.objective = found.objective;
+  result.hasDuals = found.hasDuals;
+  result.dual = found.dual;
+  if (found.hasDuals) result.reducedCost = search.reducedCosts(found);
 }
 
 // Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
@@ -352,6 +385,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
       });
     });
   });
+  comeBack(model, whole, result);
   measureLeft(program, result);
   settleClaim(program, result);
   if (!error) measureOpenPrices(model, whole, result);
