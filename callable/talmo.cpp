@@ -279,7 +279,8 @@ void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
 void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
   if (state->host.WORKING) return;
   state->io.INPUTENDED = false;
-  asked(state, 0, [&] { return COMMND(in(work, state), context), 0; }); // which guards each command by itself
+  asked(state, 0,
+        [&] { return (void)COMMND(in(work, state), context), 0; }); // which guards each command by itself
 }
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {

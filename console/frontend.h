@@ -8,7 +8,7 @@
 void LISTENTOINTERRUPTS(bool mayend = true);
 
 // Commands come from a file instead of standard input, which stays for questions to whoever sits there.
-bool READSCRIPT(const std::string& path);
+[[nodiscard]] bool READSCRIPT(const std::string& path);
 
 // Where lines come from while somebody types at the terminal; without one, from standard input as they are.
 struct LINESOURCE {

@@ -37,6 +37,18 @@ bool enterFolderOf(const std::filesystem::path& file) {
   return !file.has_parent_path() || chdir(file.parent_path().c_str()) == 0;
 }
 
+// A file of another program is no model as people write them; tells which command reads it.
+void nameReader(const std::string& file) {
+  constexpr struct {
+    const char *ending, *command;
+  } readers[] = {{".lp", "RLPF"}, {".mps", "RMPS"}, {".mpi", "RMPI"}};
+  for (const auto& reader : readers)
+    if (file.ends_with(reader.ending))
+      std::fprintf(stderr,
+                   "talmo: %s reads files that another program wrote: start talmo, type %s %s and GO\n",
+                   reader.command, reader.command, file.c_str());
+}
+
 // A file that is opened mustn't take the place of a standard stream that the caller has closed.
 void openStandardStreams() {
   int file;
@@ -81,6 +93,7 @@ int main(int count, char** arguments) {
   const bool begun = count > 1 && !isScript ? SOLVEMODEL(*state, nullptr, model, done)
                                             : RUNCOMMANDS(*state, nullptr, count == 1, done);
   if (!begun) return fail("not enough memory");
+  if (!done) nameReader(argument);
   if (std::fflush(stdout) != 0 || std::ferror(stdout)) return fail("the output could not be written");
   return !done;
 }

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/commands/startup.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "gui/basics/plain_labels.h"
 #include "gui/basics/settings.h"
@@ -109,17 +110,18 @@ bool startProgram(const QStringList& list) {
   trace.done({420, 430, 440, 442});
   restoreWindow(*theWindow);
   trace.done({540, 542, 490});
-  if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
+  if (arguments.script.isEmpty() && session().options().SPLASH) showSplash(*theWindow);
 
-  if (!session().isConfigured()) session().ask([](auto& state) { ERRMSH(state, MSG_CONFIGURATION); });
+  // Nothing is at work yet: the engine takes all of this.
+  if (!session().isConfigured()) (void)session().ask([](auto& state) { ERRMSH(state, MSG_CONFIGURATION); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false))
     theWindow->showError(ERROR_LOGOPENING);
   trace.done({520});
-  if (!arguments.script.isEmpty()) session().takeScript(arguments.script.toStdString());
+  if (!arguments.script.isEmpty()) (void)session().takeScript(arguments.script.toStdString());
   // Before that script; but who opens a stranger's model beside it doesn't want it run.
-  if (arguments.files.isEmpty() && QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
+  if (arguments.files.isEmpty() && QFileInfo::exists("AUTOTM.DAT")) (void)session().takeScript("AUTOTM.DAT");
   trace.done({550});
   if (arguments.files.isEmpty() && arguments.log.isEmpty() && arguments.script.isEmpty()) newModel();
   trace.done({580});

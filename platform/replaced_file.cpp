@@ -104,7 +104,7 @@ bool moveIntoPlace(int draft, const REPLACEDFILE& place) {
 }
 
 // Not every file system has files without a name.
-int openDraft(REPLACEDFILE& place) {
+[[nodiscard]] int openDraft(REPLACEDFILE& place) {
   constexpr size_t LONGEST = 200; // there has to be room for more behind it
   const fs::path target = place.target, folder = target.parent_path();
   std::string name = target.filename();

@@ -12,7 +12,7 @@
 namespace {
 
 // Reads 'old'new' with either quote; the strings are taken as typed. false: not of that form.
-bool readStrings(const IOSTATE& io, std::string& before, std::string& after) {
+[[nodiscard]] bool readStrings(const IOSTATE& io, std::string& before, std::string& after) {
   const std::string line = io.ORIGLINE.substr(0, io.CMDLEN);
   const std::size_t first = io.CMDPOS - 1;
   if (first >= line.size() || (line[first] != '\'' && line[first] != '"')) return false;

@@ -7,7 +7,7 @@
 #include "engine/core/state.h"
 
 // Runs until QUIT, or until an error ends it in batch mode: then the answer is false.
-bool COMMND(ENGINESTATE& state, void* context);
+[[nodiscard]] bool COMMND(ENGINESTATE& state, void* context);
 
 // Runs a command, or what a menu asks for in its place. Nothing that goes wrong there may end the session: it
 // becomes a message.

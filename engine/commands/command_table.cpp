@@ -55,7 +55,7 @@ void showChange(ENGINESTATE& state, int before, int after) {
 }
 
 // The signed number behind the command word or in the answer; false when there is none.
-bool askNumber(ENGINESTATE& state, std::string_view question, double& value) {
+[[nodiscard]] bool askNumber(ENGINESTATE& state, std::string_view question, double& value) {
   PROMPTREAD(state, question);
   if (state.io.CMDLEN < 1) return false;
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
@@ -224,9 +224,12 @@ void dbpwd(ENGINESTATE& state) {
 
 // Solving and reports.
 
+void run(ENGINESTATE& state, const RUNREQUEST& request) {
+  (void)SOLVER(state, request); // has told what went wrong
+}
 template <int MODE>
 void run(ENGINESTATE& state) {
-  SOLVER(state, {.mode = MODE, .replaces = true});
+  run(state, {.mode = MODE, .replaces = true});
 }
 
 // PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
@@ -241,21 +244,21 @@ void picture(ENGINESTATE& state) {
     double blocks;
     if (GETCMDNUMBER(state, blocks)) request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
   }
-  SOLVER(state, request);
+  run(state, request);
 }
 
 template <int MODE>
 void writeModelFile(ENGINESTATE& state) {
   if (!CHKMODELTEXT(state, true)) return;
   const std::string name = ASKFILENAME(state);
-  if (!name.empty() && CANWRITEMODELFILE(state, name)) SOLVER(state, {.mode = MODE, .file = name});
+  if (!name.empty() && CANWRITEMODELFILE(state, name)) run(state, {.mode = MODE, .file = name});
 }
 
 void scenario(ENGINESTATE& state) {
   double number;
   if (!askNumber(state, "Scenario index? ", number)) return;
   if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT) return disregard(state);
-  SOLVER(state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
+  run(state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
 }
 
 void go(ENGINESTATE& state) {
@@ -270,7 +273,8 @@ void solution(ENGINESTATE& state) {
   names.erase(0, names.find_first_not_of(' '));
   names.erase(names.find_last_not_of(' ') + 1);
   if (heading.empty()) RESULTSUMMARY(state);
-  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(state, ALL, heading, names, heading.empty());
+  if (state.solution.SOLSTATUS != QS_NONE)
+    OUTSOL(state, ALL, heading, names, heading.empty() ? OFSOLUTION : QUIET);
 }
 
 } // namespace

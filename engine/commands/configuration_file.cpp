@@ -42,7 +42,7 @@ std::vector<std::string> candidates(std::string_view first, std::string_view sec
   return paths;
 }
 
-bool readNumber(std::string_view text, double& value) {
+[[nodiscard]] bool readNumber(std::string_view text, double& value) {
   int pos = 0, end = static_cast<int>(text.size());
   std::size_t first = std::min(text.find_first_not_of(' '), text.size());
   bool negative = first < text.size() && text[first] == '-';
@@ -54,7 +54,7 @@ bool readNumber(std::string_view text, double& value) {
 }
 
 // false: the line holds an option's name, but no value that it takes.
-bool readOption(ENGINESTATE& state, const std::string& line) {
+[[nodiscard]] bool readOption(ENGINESTATE& state, const std::string& line) {
   int option = FINDOPTION(state, std::string_view(line).substr(0, VALUECOLUMN - 1));
   if (option == 0) return true;
   std::string_view text = line.size() > VALUECOLUMN ? std::string_view(line).substr(VALUECOLUMN) : "";
@@ -97,7 +97,7 @@ std::string optionLine(const ENGINESTATE& state, int i) {
   return name + (read == exact ? brief : FORMATTED("%16.17G", exact));
 }
 
-bool WRITECFGFILE(ENGINESTATE& state, const std::string& path) {
+[[nodiscard]] bool WRITECFGFILE(ENGINESTATE& state, const std::string& path) {
   int unit = FOPENC(state, path, FILE_REPLACE);
   if (unit == 0) return false;
   FPUTLINE(state, unit, HEADER);

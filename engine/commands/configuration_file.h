@@ -9,8 +9,9 @@ struct ENGINESTATE;
 
 // Reads the first file found: TALMO_15_CNF_FILE, in TALMO_15_HOME, in `second`, in `first`.
 void GETCONFIG(ENGINESTATE& state, std::string_view first, std::string_view second, bool& found, bool& error);
-bool PUTCONFIG(ENGINESTATE& state, std::string_view first, std::string_view second); // false: not written
-std::string GETCFGLOC(const ENGINESTATE& state); // a blank when there is none
+[[nodiscard]] bool PUTCONFIG(ENGINESTATE& state, std::string_view first,
+                             std::string_view second); // false: not written
+std::string GETCFGLOC(const ENGINESTATE& state);       // a blank when there is none
 
 // For programs around the engine; nothing here calls them. Arrays are numbered from 1, one element an option.
 void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double realinitial[],

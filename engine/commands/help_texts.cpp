@@ -644,6 +644,26 @@ const HELPTOPIC HELPTOPICS[] = {
  The  TALMO  syntax  is  recommended,  because  it offers all
  features of the modeling language.  Type "MODEL:" before it.)"},
 
+    {"INT GIN FREE SLB SUB", R"( INT/GIN/FREE/SLB/SUB commands:
+
+ These  add a line to a model in PERSA syntax,  behind  "END".
+ See HELP MIN for that syntax.
+
+    INT X      X is 0 or 1.
+    GIN X      X is a whole number.
+    FREE X     X may be negative.
+    SLB X 2    X is at least 2.
+    SUB X 5    X is at most 5.
+
+ In TALMO syntax @BIN, @GIN, @FREE and @BND do the same.)"},
+
+    {"HMODEL HEXT", R"( HMODEL/HEXT commands:
+
+ HMODEL  reads  the encrypted text of a hidden model.  It is
+ the first word of the files that SAVE makes of such  models,
+ so TAKE opens them.  HEXT adds such a text to the end of the
+ current model.  See HELP HIDE.)"},
+
     {"BIP", R"( BIP command:
 
  Form is:  BIP  F;   where  F  is a  number.  When  searching

@@ -36,7 +36,7 @@ void writeBanner(ENGINESTATE& state) {
   WRITELINE(state, unit, std::string("  TALMO/WIN32 ") + TALMOVERSION + " (" + RELEASEDATE + ")");
   WRITEBLANKLINES(state, unit, 1);
   char version[64] = "", date[64] = "";
-  QSgetVersionInfo(version, date);
+  (void)QSgetVersionInfo(version, date); // there always is one
   std::string built(date);
   WRITELINE(state, unit,
             std::string("  PERSA API ") + version + " (" + built.substr(0, built.find_first_of("\r\n")) +
@@ -56,7 +56,7 @@ void READAUTOTM(ENGINESTATE& state) {
 
 // Banner, configuration and work area around what is done in between. 0: not enough memory.
 template <class WORK>
-int session(ENGINESTATE& state, void* context, WORK&& run) {
+[[nodiscard]] int session(ENGINESTATE& state, void* context, WORK&& run) {
   state.host.HOSTMODE = HOST_CONSOLE;
   state.host.GUICONTEXT = context;
   bool found, error;

@@ -15,12 +15,12 @@ void ANCHORENVIRONMENT();
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
 // The same, the start-up script only if it is wanted. `done`: no error has ended the commands (BATCH).
-int RUNCOMMANDS(ENGINESTATE& state, void* context, bool startup, bool& done);
+[[nodiscard]] int RUNCOMMANDS(ENGINESTATE& state, void* context, bool startup, bool& done);
 // The same, but instead of commands one model is solved and reported.
-int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved);
+[[nodiscard]] int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved);
 // Its work area, as large as the configuration allows (false: not enough memory), and the release of
 // everything.
-bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
+[[nodiscard]] bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
 void ENDSESSION(ENGINESTATE& state);
 
 void WNDPARAM(ENGINESTATE& state); // the program has windows

@@ -46,7 +46,7 @@ bool raise(ENGINESTATE& state, int message) {
   return false;
 }
 
-bool fileExpression(ENGINESTATE& state, int start, bool safe) {
+[[nodiscard]] bool fileExpression(ENGINESTATE& state, int start, bool safe) {
   PROGRAMSTATE& program = state.program;
   int number = program.NUMEXP + 1;
   if (!makeRoom(state, program.EXPRSTART, number + 1) || !makeRoom(state, program.EXPRSAFE, number))
@@ -63,7 +63,7 @@ bool fileExpression(ENGINESTATE& state, int start, bool safe) {
 }
 
 // Keeps the code of the procedure that was compiled last, from `start` on.
-bool fileProcedure(ENGINESTATE& state, int start, int procedure) {
+[[nodiscard]] bool fileProcedure(ENGINESTATE& state, int start, int procedure) {
   PROGRAMSTATE& program = state.program;
   int length = program.NUMINS - start + 1;
   if (!makeRoom(state, program.HSECTIONCODE, program.SECTCODELEN + length) ||
@@ -91,7 +91,7 @@ enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
 
 // Runs the CALC section at the end of the code and takes it off. A section may stop the whole run: the model
 // text ends there.
-RUNEND runSection(ENGINESTATE& state, int start, int errpos) {
+[[nodiscard]] RUNEND runSection(ENGINESTATE& state, int start, int errpos) {
   int diverted = state.io.DIVDEPTH;
   if (state.io.TRACELEVEL >= 1) {
     DUMPDERIVEDSETS(state);
@@ -121,7 +121,7 @@ RUNEND runSection(ENGINESTATE& state, int start, int errpos) {
 
 // After a section has stopped the run, what it solved last stands if it holds anything; but the rest of the
 // section might have found something better.
-bool keepSolution(ENGINESTATE& state) {
+[[nodiscard]] bool keepSolution(ENGINESTATE& state) {
   int& status = state.solution.SOLSTATUS;
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) status = state.progress.PROGSTATUS = QS_FEASIBLE;
   return status != QS_NUMERR && status != QS_NONE && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
@@ -144,7 +144,7 @@ TEXTMARK nextPlace(ENGINESTATE& state) {
   return PLACEOF(state, position);
 }
 
-RUNEND compileText(ENGINESTATE& state) {
+[[nodiscard]] RUNEND compileText(ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
   bool submodel = false;
@@ -187,7 +187,7 @@ RUNEND compileText(ENGINESTATE& state) {
   return RUN_DONE;
 }
 
-bool resolveSets(ENGINESTATE& state) {
+[[nodiscard]] bool resolveSets(ENGINESTATE& state) {
   for (int set = 1; set <= state.sets.NSETS; set++) {
     if (state.io.TRACELEVEL >= 2)
       TRACE(state, 2, "ALLOCATE SET: ", set, GETNAME(state, state.sets.SETNAMES, set));

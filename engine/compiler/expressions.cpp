@@ -88,7 +88,7 @@ bool beforeListInput(ENGINESTATE& state) {
 
 // A name with indices but without subscripts takes the innermost index variables in scope. Where one of them
 // runs over another set, though there is an index over the right one, that can't be meant.
-bool writeImplicitSubscripts(ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
+[[nodiscard]] bool writeImplicitSubscripts(ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
   const std::vector<INDEXVAR>& indices = state.sets.INDEXVARS;
   const int dimension = static_cast<int>(sets.size()), first = state.sets.NINDEXVARS - dimension;
   if (first < 0) return fail(rec, MSG_INDEXCOUNT), false;

@@ -21,8 +21,8 @@ void failCount(ENGINESTATE& state, COMPILERREC& rec, const std::string& object, 
 }
 
 // Asks the link of the statement for what its objects take.
-bool readLink(ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects, int entries,
-              std::vector<LISTTABLE>& tables) {
+[[nodiscard]] bool readLink(ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects,
+                            int entries, std::vector<LISTTABLE>& tables) {
   const DATALINK& link = *rec.DATASTMT.link;
   LINKCALL call = {.arguments = rec.DATASTMT.arguments, .objects = objects, .entries = entries};
   int message = link.complete(state, call);
@@ -32,7 +32,7 @@ bool readLink(ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>&
 }
 
 // The names of a set make whole members, or the message tells how many there should be.
-bool checkMembers(ENGINESTATE& state, COMPILERREC& rec, int set, int found) {
+[[nodiscard]] bool checkMembers(ENGINESTATE& state, COMPILERREC& rec, int set, int found) {
   const int dimension = OBJECTRANGELEN(state, set);
   if (found % dimension == 0) return true;
   failCount(state, rec, GETNAME(state, state.sets.SETNAMES, set), found, (found / dimension + 1) * dimension);

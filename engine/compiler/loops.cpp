@@ -39,8 +39,8 @@ void openBlock(COMPILERREC& rec, int count) {
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
 }
 
-bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot, int previous,
-                      int set) {
+[[nodiscard]] bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot,
+                                    int previous, int set) {
   if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, MSG_INDEXSPACE), false;
   state.sets.INDEXVARS.push_back({std::move(name), slot, previous, set});
   state.sets.NINDEXVARS++;
@@ -245,7 +245,8 @@ void readIndexName(ENGINESTATE& state, COMPILERREC& rec) {
     if (state.sets.INDEXVARS[previous - 1].set != sets[place]) return fail(rec, MSG_INDEXNAMEINUSE);
     loop.nreused++;
   }
-  addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0, sets[place]);
+  // What fails stands in rec.
+  (void)addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0, sets[place]);
 }
 
 void closeIndexList(ENGINESTATE& state, COMPILERREC& rec) {

@@ -256,7 +256,6 @@ void LPEXPRESSION::addLabel() {
 
 void LPEXPRESSION::addTerm() {
   double factor = std::exchange(coefficient, 1);
-  if (factor == 0) return;
   int variable;
   int kind = FINDNAMEINDEX(state, token.text, variable);
   if (kind == NAME_NONE)
@@ -264,6 +263,7 @@ void LPEXPRESSION::addTerm() {
   else if (kind != NAME_SCALAR)
     return fail(rec, MSG_SYNTAX);
   if (variable == 0) return fail(rec, MSG_COMPILERMEMORY);
+  if (factor == 0) return; // but the variable may be declared
   bool scaled = std::fabs(factor) != 1;
   if (scaled) writeNumber(state, rec, std::fabs(factor));
   write(OP_PUSHV, {variable});

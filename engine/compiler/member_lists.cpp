@@ -61,12 +61,12 @@ FAILURE appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std:
   tuple.push_back(member);
   if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
 
-  int status = SET_HASH_ADD_MEMBER(state, set, tuple.data());
-  if (status == 2)
+  const MEMBERADDITION answer = SET_HASH_ADD_MEMBER(state, set, tuple.data());
+  if (answer == MEMBER_KNOWN)
     return failTwice(state, set, SETMEMBERNAME(state, set, SETHASHFIND(state, set, tuple.data())));
   tuple.clear();
   static constexpr int MESSAGES[] = {
       0, MSG_COMPILERMEMORY, MSG_MEMBERTWICE, MSG_REPORTED, MSG_NOTINPARENT, MSG_SETMEMORY};
   state.errors.ERRARG[2] = set;
-  return MESSAGES[status];
+  return MESSAGES[answer];
 }

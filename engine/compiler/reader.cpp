@@ -205,7 +205,7 @@ void refill(ENGINESTATE& state) {
 
 // Whether the characters behind the start spell a token's text. Blanks between them do not count; a "*" at
 // the text's end takes the rest of the word.
-bool scanLiteral(ENGINESTATE& state, const char* text) {
+[[nodiscard]] bool scanLiteral(ENGINESTATE& state, const char* text) {
   READERSTATE& reader = state.reader;
   const std::string& buffer = reader.INPUTBUF;
   const char* last = text;
@@ -253,7 +253,7 @@ bool isMemberName(const READERSTATE& reader) {
   return end > reader.BUFFPTR && isNameCharacter(at(end));
 }
 
-bool scanText(ENGINESTATE& state, bool quoted, std::string& result) {
+[[nodiscard]] bool scanText(ENGINESTATE& state, bool quoted, std::string& result) {
   READERSTATE& reader = state.reader;
   std::string_view buffer(reader.INPUTBUF);
   size_t start = reader.BUFFPTR, end;
@@ -274,7 +274,7 @@ bool scanText(ENGINESTATE& state, bool quoted, std::string& result) {
   return true;
 }
 
-bool scanClass(ENGINESTATE& state, char kind, SCANNED& token) {
+[[nodiscard]] bool scanClass(ENGINESTATE& state, char kind, SCANNED& token) {
   READERSTATE& reader = state.reader;
   switch (kind) {
   case '2': {
@@ -295,7 +295,8 @@ bool scanClass(ENGINESTATE& state, char kind, SCANNED& token) {
   }
 }
 
-bool tryCandidate(ENGINESTATE& state, const CANDIDATE& candidate, int start, int line, SCANNED& token) {
+[[nodiscard]] bool tryCandidate(ENGINESTATE& state, const CANDIDATE& candidate, int start, int line,
+                                SCANNED& token) {
   const char* text = candidate.text;
   bool found =
       text[0] == '!' && isDigit(text[1]) ? scanClass(state, text[1], token) : scanLiteral(state, text);

@@ -45,7 +45,7 @@ void SCANTOKEN(ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token)
 
 // Takes the next token if it is a number of up to 15 digits, without an exponent, in front of a blank, and
 // stands in the buffer already: a short way through long lists of data.
-bool SCANPLAINNUMBER(ENGINESTATE& state, double& value);
+[[nodiscard]] bool SCANPLAINNUMBER(ENGINESTATE& state, double& value);
 
 // The last token as it was typed. It stands in the buffer until that moves on.
 std::string_view TYPEDTOKEN(const READERSTATE& reader);

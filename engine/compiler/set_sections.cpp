@@ -24,14 +24,14 @@ bool isFree(ENGINESTATE& state, COMPILERREC& rec) {
   return false;
 }
 
-bool append(ENGINESTATE& state, BLOCK<int>& list, int& count, int value) {
+[[nodiscard]] bool append(ENGINESTATE& state, BLOCK<int>& list, int& count, int value) {
   if (!makeRoom(state, list, count + 1)) return false;
   ints(state, list)[++count] = value;
   return true;
 }
 
 // Moves the condition's code from the instruction list to the store of the sets' conditions.
-bool storeCondition(ENGINESTATE& state, int set, int start) {
+[[nodiscard]] bool storeCondition(ENGINESTATE& state, int set, int start) {
   SETSTATE& sets = state.sets;
   int first = ints(state, sets.SETCONDSTART)[set], words = state.program.NUMINS - start;
   if (!makeRoom(state, sets.SETCONDCODE, first + words - 1)) return false;

@@ -36,7 +36,7 @@ bool isUsedAsName(ENGINESTATE& state) {
 }
 
 // The ":" behind the name of a section.
-bool readSectionColon(ENGINESTATE& state, COMPILERREC& rec) {
+[[nodiscard]] bool readSectionColon(ENGINESTATE& state, COMPILERREC& rec) {
   if (NEXTCHARACTER(state) != ':') fail(rec, MSG_SYNTAX);
   return rec.NERR == 0;
 }

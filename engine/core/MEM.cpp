@@ -95,7 +95,7 @@ void moveWorkArea(WORKSPACE&) {}
 #endif
 
 // The table grows with the handles in use.
-bool addHandle(MEMORYSTATE& memory) {
+[[nodiscard]] bool addHandle(MEMORYSTATE& memory) {
   BLOCKTABLE& table = memory.table;
   int handle = static_cast<int>(table.start.size());
   if (handle > memory.NHANDLES) return false;
@@ -104,7 +104,7 @@ bool addHandle(MEMORYSTATE& memory) {
   return true;
 }
 
-int createBlock(ENGINESTATE& state, int type, int& count, int& handle) {
+[[nodiscard]] int createBlock(ENGINESTATE& state, int type, int& count, int& handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   handle = 0;
@@ -141,7 +141,7 @@ void shiftBehind(MEMORYSTATE& memory, int handle, int growth) {
     moveBlock(memory, block, table.start[block] + growth);
 }
 
-int resizeBlock(ENGINESTATE& state, int type, int& count, int handle) {
+[[nodiscard]] int resizeBlock(ENGINESTATE& state, int type, int& count, int handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("SETBLK");

@@ -46,7 +46,7 @@ void NORMALIZEDATETIME(DATETIME& date) {
 
 double TIMESTAMPNOW(const ENGINESTATE& state) {
   DATETIME now;
-  QSdateToday(&now.year, &now.month, &now.day, &now.hour, &now.minute, &now.second, &now.weekday);
+  (void)QSdateToday(&now.year, &now.month, &now.day, &now.hour, &now.minute, &now.second, &now.weekday);
   double stamp;
   return YMDHMS2STAMP(state, now, stamp) ? stamp : NODATE;
 }

@@ -1,5 +1,5 @@
-// The numeric evaluator, which computes the value of a piece of instruction code: the condition of a set, a
-// row at the variables' current values, or what an output statement writes.
+// The numeric evaluator, which computes the value of a piece of instruction code: a row at the variables'
+// current values, or what an output statement writes.
 #pragma once
 
 #include <vector>
@@ -18,9 +18,9 @@ struct EVALRESULT {
 };
 
 // Runs the words first to last of a block (last HUGECOUNT: up to the code's end). `indices` are the open loop
-// indices, at most 60; `tuple` is what a set condition reads: &1 is tuple[0].
-EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[], int count,
-                     const int tuple[] = nullptr);
+// indices, at most 60.
+EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[],
+                     int count);
 
 // The same for @WRITE and @WRITEFOR of a data link. What no solve has found is no value, and the status is
 // MSG_NOSOLUTION then. Only results that tell of the run itself, as @STATUS() does, are there all the same,

@@ -50,7 +50,7 @@ bool isReadable(ENGINESTATE& state, int file) {
     if ((ready < 0 && errno != EINTR) || POLLINTERRUPT(state) > 0) return false;
   return true;
 }
-bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
+[[nodiscard]] bool awaitReader(ENGINESTATE& state, OPENFILE& entry) {
   std::error_code error;
   if (!fs::is_fifo(entry.path, error)) return true;
   const double begun = MONOTONICSECONDS();
@@ -71,7 +71,32 @@ std::FILE* openFile(OPENFILE& entry, FILEMODE mode) {
   if (mode == FILE_REPLACE) return OPENREPLACED(entry.path, entry.replaced);
   if (const int standard = STANDARDOUTPUT(entry.path); standard >= 0)
     return fdopen(dup(standard), "w"); // goes on behind what was printed
-  return std::fopen(entry.path.c_str(), mode == FILE_WRITE ? "w" : "a");
+  std::FILE* file = std::fopen(entry.path.c_str(), mode == FILE_WRITE ? "w" : "a");
+  if (struct stat before; mode == FILE_APPEND && file && fstat(fileno(file), &before) == 0)
+    entry.position = before.st_size;
+  return file;
+}
+
+// A full disk leaves no half line at the end of a file that is added to.
+void dropHalfLine(const OPENFILE& entry) {
+  struct stat now;
+  if (!(fcntl(fileno(entry.file), F_GETFL) & O_APPEND) || STANDARDOUTPUT(entry.path) >= 0 ||
+      fstat(fileno(entry.file), &now) != 0 || !S_ISREG(now.st_mode))
+    return;
+  __fpurge(entry.file); // or closing it would write the rest
+  const int file = open(entry.path.c_str(), O_RDWR | O_CLOEXEC);
+  if (file < 0) return;
+  off_t end = now.st_size;
+  char last;
+  while (end > static_cast<off_t>(entry.position) && pread(file, &last, 1, end - 1) == 1 && last != '\n')
+    end--;
+  if (end < now.st_size && ftruncate(file, end) != 0) end = now.st_size; // it stays
+  close(file);
+}
+
+void fail(OPENFILE& entry) {
+  entry.failed = true;
+  dropHalfLine(entry);
 }
 
 void closeEntry(OPENFILE& entry) {
@@ -123,6 +148,7 @@ bool HOLDSZERO(const std::string& name) {
 bool FCLOSEC(ENGINESTATE& state, int& unit) {
   OPENFILE* entry = fileOf(state, unit);
   if (!entry) return false;
+  if (entry->replaced.target.empty() && std::fflush(entry->file) != 0) fail(*entry);
   bool whole = !entry->failed && SETTLEREPLACED(entry->file, entry->replaced);
   whole = std::fclose(entry->file) == 0 && whole;
   closeEntry(*entry);
@@ -206,25 +232,26 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   OPENFILE* entry = fileOf(state, unit);
   if (!entry) return false;
   if (std::fwrite(text.data(), 1, text.size(), entry->file) == text.size()) return true;
-  entry->failed = true;
+  fail(*entry);
   return false;
 }
 
 bool FLUSHC(ENGINESTATE& state, int unit) {
   OPENFILE* entry = fileOf(state, unit);
-  if (entry && !HASARRIVED(entry->file)) entry->failed = true;
+  if (entry && !HASARRIVED(entry->file)) fail(*entry);
   return entry && !entry->failed;
 }
 
 bool FPUTWHOLE(ENGINESTATE& state, int unit, std::string_view text) {
   if (!FLUSHC(state, unit)) return false;
   std::FILE* file = fileOf(state, unit)->file;
-  struct stat before;
+  struct stat before, now;
   const bool cuts = (fcntl(fileno(file), F_GETFL) & O_APPEND) && fstat(fileno(file), &before) == 0 &&
                     S_ISREG(before.st_mode);
   if (FPUTTEXT(state, unit, text) && FLUSHC(state, unit)) return true;
-  __fpurge(file);                                             // or closing it would write the rest
-  return cuts && ftruncate(fileno(file), before.st_size) > 0; // never
+  __fpurge(file); // or closing it would write the rest
+  return cuts && fstat(fileno(file), &now) == 0 && now.st_size > before.st_size &&
+         ftruncate(fileno(file), before.st_size) > 0; // never
 }
 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
@@ -250,7 +277,7 @@ bool FLUSHOPENFILES(ENGINESTATE& state) {
   for (int unit : state.io.KEPTFILES) {
     OPENFILE* entry = fileOf(state, unit);
     if (entry->failed || std::fflush(entry->file) == 0) continue;
-    entry->failed = true;
+    fail(*entry);
     whole = false;
   }
   return whole;

@@ -16,7 +16,7 @@ constexpr int MINGROWTH = 256;
 
 // Sizes every block of a record, until one has no memory.
 template <class RECORD>
-bool sizeAll(ENGINESTATE& state, RECORD& arrays, int n) {
+[[nodiscard]] bool sizeAll(ENGINESTATE& state, RECORD& arrays, int n) {
   bool done = true;
   EACHFIELD(arrays, [&](auto& block) { done = done && SIZEBLK(state, block, n); });
   return done;

@@ -39,7 +39,7 @@ void putIntoHash(int* hash, int size, std::string_view text, int number) {
   hash[slot - 1] = number;
 }
 
-bool rehash(ENGINESTATE& state, NAMES& names, int count) {
+[[nodiscard]] bool rehash(ENGINESTATE& state, NAMES& names, int count) {
   int size = NEXTODDPRIME(std::max(2 * names.hashsize, 64));
   RLSBLK(state, names.hash);
   names.hashsize = 0;

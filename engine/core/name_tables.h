@@ -32,7 +32,7 @@ int FINDNAMED(const std::vector<RECORD>& records, std::string_view name) {
 }
 
 // Looks a name up in all tables and answers its kind (NAME_...) and its number in that table.
-int FINDNAMEINDEX(const ENGINESTATE& state, std::string_view text, int& number);
+[[nodiscard]] int FINDNAMEINDEX(const ENGINESTATE& state, std::string_view text, int& number);
 
 int HASHNAME(std::string_view text, int size);
 int NEXTODDPRIME(int n);

@@ -3,12 +3,13 @@
 //   variables (HFIXVARS)   fixed ones | columns | random ones | data
 //   rows (HROWPERM)        those that fix a variable | the objective | constraints
 //
-// The library counts columns, random variables and constraints from 0 and sees nothing of what is fixed or
-// data. A model without columns or without constraints gets a placeholder of each (NDUMMY): the first
-// constraint and the last column. What is read back (RB...) and the ranges count from 1, with the objective
-// before the constraints: column j stands at j + 1, constraint i at i + 2.
+// Among the data stand the variables that a submodel doesn't name. The library counts columns, random
+// variables and constraints from 0 and sees nothing of what is fixed or data. A model without columns or
+// without constraints gets a placeholder of each (NDUMMY): the first constraint and the last column. What is
+// read back (RB...) and the ranges count from 1, with the objective before the constraints: column j stands
+// at j + 1, constraint i at i + 2.
 //
-// Both classes hold views: make them afresh after every call that can allocate.
+// These classes hold views: make them afresh after every call that can allocate.
 #pragma once
 
 #include "engine/core/state.h"
@@ -37,6 +38,29 @@ public:
 private:
   VIEW<int> at_, place_;
   int first_, count_, added_;
+};
+
+// Which columns the solved model uses: those in its matrix, and variables of semidefinite matrices. The
+// solver's number for another one means nothing, and what an earlier solve has found stays.
+class USEDCOLUMNS {
+public:
+  USEDCOLUMNS(const ENGINESTATE& state)
+      : first_(state.gen.NFIXED + 1), count_(state.gen.NEXPVARS), entries_(ints(state, state.gen.RBCOLSTART)),
+        at_(ints(state, state.vars.HFIXVARS)), matrices_(chars(state, state.vars.HPOSDVAR)),
+        hasmatrices_(state.vars.NPOSD > 0) {}
+
+  // Also whatever is no column: a fixed or random variable.
+  bool holds(int column) const {
+    return column < 0 || column >= count_ || column + 2 > entries_.size() ||
+           entries_[column + 2] > entries_[column + 1] ||
+           (hasmatrices_ && matrices_[at_[first_ + column]] == 1);
+  }
+
+private:
+  int first_, count_;
+  VIEW<int> entries_, at_;
+  VIEW<char> matrices_;
+  bool hasmatrices_;
 };
 
 class ROWORDER {

@@ -26,9 +26,10 @@ struct NAMEPLACES {
   bool across = false;   // they stand side by side in one row
   std::vector<int> rows; // of each member, from `first` on
   int height = 0;        // how many there are, with those that belong to no member
-  std::string range;     // of a workbook, by which they were found; empty: several
-  std::string address;   // that it had then
   bool plain = false;    // one after the other, without a gap
+  // Of a workbook, by which they were found, and the addresses that these had then: one for all, or one for
+  // each index.
+  std::vector<std::string> ranges = {}, addresses = {};
 };
 
 // A file that the engine reads or writes; its place in the table is its unit number.
@@ -39,10 +40,10 @@ struct OPENFILE {
   bool failed = false;   // something could not be written
   bool told = false;     // and the user knows it
   bool ended = false;
-  int reader = -1;    // of a pipe: keeps whoever reads it waiting until all is written
-  std::string buffer; // read ahead
-  std::size_t position = 0;
-  std::string rest; // of the line in work when an include file was suspended
+  int reader = -1;          // of a pipe: keeps whoever reads it waiting until all is written
+  std::string buffer;       // read ahead
+  std::size_t position = 0; // in it; of a file that is added to: where that begins
+  std::string rest;         // of the line in work when an include file was suspended
 };
 
 // A file whose text stands in the place of an @FILE( request of the model text, up to its end or a "~".

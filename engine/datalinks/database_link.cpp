@@ -92,7 +92,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 }
 
 // A text column may hold numbers, too.
-bool takeNumber(CELL& cell) {
+[[nodiscard]] bool takeNumber(CELL& cell) {
   if (cell.kind == CELL::TEXT) {
     std::string_view text = cell.text;
     text = text.substr(std::min(text.find_first_not_of(' '), text.size()));
@@ -111,16 +111,32 @@ std::string tableOf(const LINKCALL& call) {
   return call.arguments[0] + "." + call.arguments[1];
 }
 
-// Where the names of the objects' set have gaps in the table; null: nowhere.
-const NAMEPLACES* gapsOf(const ENGINESTATE& state, const LINKCALL& call) {
-  if (state.sets.SETPLACES.empty()) return nullptr;
+// The rows of the objects' elements, where they aren't the first ones.
+struct ELEMENTROWS {
+  std::vector<int> rows, others = {}; // these belong to names of no element
+  int height = 0;                     // of all names, with what has none between them
+
+  explicit operator bool() const { return height > 0; }
+};
+ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call, bool written) {
+  if (state.sets.SETPLACES.empty()) return {};
   for (const LISTITEM& object : call.objects) {
-    const auto [sets, members] = FINDELEMENTSETS(state, object, call.objects, tableOf(call), true);
-    if (sets.size() != 1 || !members.empty()) continue;
+    const auto [sets, members] =
+        FINDELEMENTSETS(state, object, call.objects, tableOf(call), written ? INWRITTENLIST : INLIST);
+    if (sets.size() != 1) continue;
     const NAMEPLACES* names = PLACESOFSET(state, sets[0], tableOf(call));
-    if (names && !names->plain) return names;
+    if (!names || (members.empty() && names->plain)) continue;
+    if (members.empty()) return {names->rows, {}, names->height};
+    std::vector<int> rows = names->rows, chosen;
+    for (int member : members) {
+      if (member > static_cast<int>(names->rows.size())) return {}; // it has come later
+      chosen.push_back(names->rows[member - 1]);
+      rows[member - 1] = -1;
+    }
+    std::erase(rows, -1);
+    return {std::move(chosen), std::move(rows), names->height};
   }
-  return nullptr;
+  return {};
 }
 
 FAILURE failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
@@ -162,14 +178,28 @@ FAILURE takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<
   return 0;
 }
 
+// Whether a table has values just where the model would write those of its elements.
+bool holdsWritten(const ELEMENTROWS& elements, size_t width, const std::vector<CELL>& cells) {
+  auto has = [&](int row, bool value) {
+    for (size_t at = row * width; at < (row + 1) * width; at++)
+      if ((at < cells.size() && !ISBLANKCELL(cells[at])) != value) return false;
+    return true;
+  };
+  return elements && std::ranges::all_of(elements.rows, [&](int row) { return has(row, true); }) &&
+         std::ranges::all_of(elements.others, [&](int row) { return has(row, false); });
+}
+
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
-  const NAMEPLACES* names = gapsOf(state, call);
-  const size_t members = names ? names->rows.size() : 0;
+  ELEMENTROWS elements = rowsOf(state, call, false);
+  if (ELEMENTROWS written = elements ? ELEMENTROWS() : rowsOf(state, call, true);
+      holdsWritten(written, width, cells))
+    elements = std::move(written);
+  const size_t members = elements.rows.size();
   std::vector<size_t> rows; // of the members, then those behind all names
-  if (names) {
-    rows.assign(names->rows.begin(), names->rows.end());
-    for (size_t row = names->height; row < cells.size() / width; row++) rows.push_back(row);
+  if (elements) {
+    rows.assign(elements.rows.begin(), elements.rows.end());
+    for (size_t row = elements.height; row < cells.size() / width; row++) rows.push_back(row);
     std::vector<CELL> kept;
     for (size_t row : rows)
       for (size_t at = row * width; at < (row + 1) * width; at++)
@@ -180,23 +210,31 @@ FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std:
     cells.resize(cells.size() - width);
   for (size_t at = 0; at < cells.size(); at++)
     if (!takeNumber(cells[at]))
-      return failAt(state, call, names ? rows[at / width] : at / width, at % width, cells[at]);
+      return failAt(state, call, elements ? rows[at / width] : at / width, at % width, cells[at]);
   return 0;
 }
 
-// Moves rows to the places that their members have. What stands in between stays.
-LISTTABLE betweenGaps(const LISTTABLE& table, const NAMEPLACES* names) {
-  if (!names || names->rows.size() != static_cast<size_t>(table.rows)) return table;
-  LISTTABLE wide = {names->rows.back() + 1, table.columns, {}};
+// Moves rows to the places that their members have. What stands in between stays; of other members it is
+// emptied where that is wanted.
+LISTTABLE besideNames(const LISTTABLE& table, const ELEMENTROWS& elements, bool clear) {
+  if (elements.rows.empty() || elements.rows.size() != static_cast<size_t>(table.rows)) return table;
+  int last = *std::max_element(elements.rows.begin(), elements.rows.end());
+  if (clear)
+    for (int row : elements.others) last = std::max(last, row);
+  LISTTABLE wide = {last + 1, table.columns, {}};
   wide.cells.resize(static_cast<size_t>(wide.rows) * wide.columns, CELL::untouched());
+  auto rowAt = [&](int row) { return wide.cells.begin() + static_cast<ptrdiff_t>(row) * wide.columns; };
   for (int row = 0; row < table.rows; row++)
-    std::copy_n(&table.cells[row * table.columns], table.columns,
-                &wide.cells[static_cast<size_t>(names->rows[row]) * table.columns]);
+    std::copy_n(&table.cells[static_cast<size_t>(row) * table.columns], table.columns,
+                rowAt(elements.rows[row]));
+  if (clear)
+    for (int row : elements.others) std::fill_n(rowAt(row), table.columns, CELL());
   return wide;
 }
 
 // Fields that have the name of their member already keep it as it is spelled there.
-bool keepSpelling(ENGINESTATE& state, const LINKCALL& call, DATABASE& database, LISTTABLE& table) {
+[[nodiscard]] bool keepSpelling(ENGINESTATE& state, const LINKCALL& call, DATABASE& database,
+                                LISTTABLE& table) {
   std::vector<CELL> old;
   size_t column = 0;
   for (const LISTITEM& object : call.objects)
@@ -281,19 +319,21 @@ FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vecto
   traceExport(state, call);
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
-  LISTTABLE table = betweenGaps(tables[0], gapsOf(state, call));
+  const bool clear = state.options.FILOUT == 1;
+  LISTTABLE table = besideNames(tables[0], rowsOf(state, call, true), clear);
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
   if (!keepSpelling(state, call, database, table)) return failWith(state, database.error());
   int64_t rows = 0;
-  if (!database.write(name, columns, table.cells, state.options.FILOUT == 1, rows))
-    return failWith(state, database.error());
+  if (!database.write(name, columns, table.cells, clear, rows)) return failWith(state, database.error());
   if (rows < table.rows) {
     state.errors.ERRTEXT = name;
     state.errors.ERRARG[1] = static_cast<int>(rows);
     state.errors.ERRARG[2] = table.rows;
     return MSG_SMALLTABLE;
   }
+  for (const LISTITEM& object : call.objects)
+    if (object.kind == ITEM_SET) NOTEWRITTENNAMES(state, object.number, tableOf(call), 0);
   EXPORTSUMMARY summary("ODBC");
   summary.text("ODBC Data Source", source);
   summary.text("Data Table Name", name);

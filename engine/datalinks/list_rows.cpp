@@ -89,7 +89,7 @@ VIEW<int> frameOf(const ENGINESTATE& state, int row, int& first, int& indices) {
   return ints(state, state.rows.HROWFRAMES);
 }
 
-bool resolve(const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
+[[nodiscard]] bool resolve(const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
   source.kind = findKind(item.kind);
   if (!source.kind) return false;
   source.name = OBJECTNAME(state, item);

@@ -1,28 +1,37 @@
 #include "engine/datalinks/member_rows.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/executors/model_queries.h"
 #include "engine/executors/object_resolution.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/messages/display_names.h"
 
 namespace {
+
+bool isList(ELEMENTLAYOUT layout) {
+  return layout == INLIST || layout == INWRITTENLIST;
+}
 
 class ELEMENTS {
 public:
   ELEMENTS(const ENGINESTATE& state, const std::string& where) : state_(state), where_(where) {}
 
-  std::vector<int> ofAttribute(int set, bool list) const {
+  ELEMENTSETS ofSet(int set, ELEMENTLAYOUT layout) const {
     const std::vector<int> parents = parentsOf(set);
-    if (parents.empty() || (list && PLACESOFSET(state_, set, where_))) return {set};
+    if (parents.empty() || (isList(layout) && PLACESOFSET(state_, set, where_))) return {{set}};
     // A stored list that happens to have all members of another set is still one of its own.
     const bool stored = ints(state_, state_.sets.SETKIND)[set] >= 0;
     const bool combines = count(set) == combinations(parents) &&
                           (!stored || (parents.size() > 1 && inOrder(membersOf(set), parents.size())));
-    return combines ? parents : std::vector<int>{set};
+    if (!combines && layout == INWRITTENLIST)
+      if (const int larger = largerSet(set)) return within(larger, membersOf(set), parents.size());
+    if (!combines && parents.size() > 1 && layout == INWRITTENTABLE) return combined(parents, membersOf(set));
+    return {combines ? parents : std::vector<int>{set}};
   }
 
-  ELEMENTSETS ofConstraint(int constraint, bool list) const {
+  ELEMENTSETS ofConstraint(int constraint, ELEMENTLAYOUT layout) const {
     const std::vector<int> rows = CONSTRAINTROWS(state_, constraint);
     if (rows.empty()) return {};
     auto starts = ints(state_, state_.rows.HROWFRAMESTART);
@@ -34,8 +43,11 @@ public:
       for (int i = 0; i < indices; i++) members.push_back(frames[starts[row] + indices + i]);
     if (const auto loop = state_.sets.ROWLOOPS.find(constraint); loop != state_.sets.ROWLOOPS.end()) {
       const int set = loop->second;
-      if (static_cast<int>(rows.size()) == count(set)) return {ofAttribute(set, list)};
-      return {{set}, numbersOf(set, members, indices)};
+      if (static_cast<int>(rows.size()) == count(set)) return ofSet(set, layout);
+      if (indices > 1 && layout == INWRITTENTABLE) return combined(sets, members);
+      const bool here = layout != INWRITTENLIST || PLACESOFSET(state_, set, where_);
+      const int larger = here ? 0 : largerSet(set);
+      return within(larger ? larger : set, members, indices);
     }
     const bool all = static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices);
     return {all ? sets : std::vector<int>()};
@@ -69,18 +81,38 @@ private:
     return members;
   }
 
-  // The numbers of some members of a set, which come in its order.
-  std::vector<int> numbersOf(int set, const std::vector<int>& members, int indices) const {
-    if (parentsOf(set).empty()) return members;
-    const std::vector<int> all = membersOf(set);
+  // The next set that this one is a part of and whose names were read here; 0: none.
+  int largerSet(int set) const {
+    auto starts = ints(state_, state_.sets.SETDIRSTART);
+    auto parents = ints(state_, state_.sets.DIRPARENTS);
+    do set = starts[set + 1] - starts[set] == 1 ? parents[starts[set]] : 0;
+    while (set > 0 && !PLACESOFSET(state_, set, where_));
+    return set;
+  }
+
+  // Elements of a table, by their indices.
+  ELEMENTSETS combined(const std::vector<int>& sets, const std::vector<int>& elements) const {
+    if (combinations(sets) > HUGECOUNT) return {};
     std::vector<int> numbers;
-    auto next = all.begin();
-    for (auto member = members.begin(); member != members.end(); member += indices, next += indices) {
-      while (next != all.end() && !std::equal(member, member + indices, next)) next += indices;
-      if (next == all.end()) return {};
-      numbers.push_back(static_cast<int>(next - all.begin()) / indices + 1);
+    for (auto element = elements.begin(); element != elements.end(); element += sets.size()) {
+      int number = 0;
+      for (size_t i = 0; i < sets.size(); i++) number = number * count(sets[i]) + element[i] - 1;
+      numbers.push_back(number + 1);
     }
-    return numbers;
+    return {sets, std::move(numbers)};
+  }
+
+  // Elements as members of a set, by their indices.
+  ELEMENTSETS within(int set, const std::vector<int>& elements, size_t width) const {
+    std::vector<int> numbers;
+    std::vector<double> tuple(width);
+    for (auto element = elements.begin(); element != elements.end(); element += width) {
+      std::copy_n(element, width, tuple.begin());
+      const int number = TUPLETOPOSITION(state_, 0, set, tuple.data(), static_cast<int>(width) - 1);
+      if (number == 0) return {};
+      numbers.push_back(number);
+    }
+    return {{set}, std::move(numbers)};
   }
 
   static bool inOrder(const std::vector<int>& members, size_t width) {
@@ -111,17 +143,32 @@ const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::stri
   return known != state.sets.SETPLACES.end() && known->second.where == where ? &known->second : nullptr;
 }
 
+void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first) {
+  const int count = ints(state, state.sets.SETMEMBERCOUNT)[set];
+  if (count == 0 || state.sets.SETPLACES.contains(set)) return;
+  NAMEPLACES names;
+  names.where = where;
+  names.first = first;
+  names.height = count;
+  names.rows.resize(count);
+  std::iota(names.rows.begin(), names.rows.end(), 0);
+  NOTEMEMBERROWS(state, set, std::move(names));
+}
+
 ELEMENTSETS FINDELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
-                            const std::vector<LISTITEM>& objects, const std::string& where, bool list) {
+                            const std::vector<LISTITEM>& objects, const std::string& where,
+                            ELEMENTLAYOUT layout) {
   const ELEMENTS elements(state, where);
-  if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number, list);
+  if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0)
+    return elements.ofConstraint(object.number, layout);
   const bool names = object.kind == ITEM_SET;
   if (!names && object.kind / 4 != ITEM_ATTR / 4) return {};
   const int set = names ? object.number : ints(state, state.sets.ATTRSET)[object.number];
   const bool listed = std::any_of(objects.begin(), objects.end(), [&](const LISTITEM& other) {
     return other.kind == ITEM_SET && other.number == set;
   });
-  std::vector<int> sets = elements.ofAttribute(set, list);
-  if (list && listed && sets.size() > 1) sets = {set};
-  return {sets};
+  if (names && layout == INWRITTENTABLE) layout = INTABLE;
+  if (!isList(layout) || !listed) return elements.ofSet(set, layout);
+  const ELEMENTSETS own = elements.ofSet(set, INLIST);
+  return own.sets.size() > 1 ? ELEMENTSETS{{set}} : own;
 }

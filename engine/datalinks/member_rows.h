@@ -17,10 +17,19 @@ const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::stri
 // None: the elements follow one another in another way.
 struct ELEMENTSETS {
   std::vector<int> sets;
-  std::vector<int> members = {}; // of the only set, where a condition leaves some out; else none
+  std::vector<int> members = {}; // or combinations, one for each element; none: all of them
 };
-// `objects` are all of the statement. In a list, where each element has a line of its own, elements stand
-// beside the names of their own set, when these were read at the same place or are written by the statement;
-// in a table the sets that it combines go down and across.
+enum ELEMENTLAYOUT {
+  INTABLE, // the sets that a set combines go down and across
+  INLIST,  // each element has a line of its own, beside its name
+  // Written, elements also stand beside names that only a larger set has read, and leave out cells of a
+  // table.
+  INWRITTENTABLE,
+  INWRITTENLIST
+};
+// `objects` are all of the statement. What it writes beside names of its own needs no others.
 ELEMENTSETS FINDELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
-                            const std::vector<LISTITEM>& objects, const std::string& where, bool list);
+                            const std::vector<LISTITEM>& objects, const std::string& where,
+                            ELEMENTLAYOUT layout);
+// Remembers names that the model itself has written, one after the other, where it had read none.
+void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 #include "engine/datalinks/member_rows.h"
 
@@ -27,10 +28,14 @@ RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool 
   const bool grows = count == HUGECOUNT;
   if (!members.empty() && (grows || lastOf(names->rows) - before >= count)) return {};
   RANGELINE line = {{}, names->height - before};
-  std::vector<bool> chosen(names->rows.size(), members.empty());
-  for (int member : members) chosen[member - 1] = true;
+  std::vector<bool> chosen(names->rows.size());
+  for (int member : members) {
+    if (member > static_cast<int>(chosen.size())) return {}; // it has come later
+    chosen[member - 1] = true;
+    line.places.push_back(names->rows[member - 1] - before);
+  }
   for (size_t i = 0; i < chosen.size(); i++)
-    (chosen[i] ? line.places : line.others).push_back(names->rows[i] - before);
+    if (!chosen[i]) (members.empty() ? line.places : line.others).push_back(names->rows[i] - before);
   return line;
 }
 
@@ -63,6 +68,12 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
   std::vector<int> cells;
   for (int row : rows.places)
     for (int column : columns.places) cells.push_back(column < width ? row * width + column : HUGECOUNT);
+  if (!some.empty()) {
+    std::vector<int> taken;
+    for (int number : some) taken.push_back(std::exchange(cells[number - 1], -1));
+    std::erase(cells, -1);
+    cells.insert(cells.begin(), taken.begin(), taken.end());
+  }
   const std::vector<PLACEKIND> down = kindsOf(rows, height), across = kindsOf(columns, width);
   for (int row = 0; row < height; row++)
     for (int column = 0; column < width; column++)
@@ -73,15 +84,17 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
 
 RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
-                          const CELLRANGE& range, int width) {
+                          const CELLRANGE& range, int width, bool written) {
   if (state.sets.SETPLACES.empty() && range.columns == width) return {};
-  const auto [sets, members] =
-      FINDELEMENTSETS(state, object, objects, sheet, range.columns == width || range.rows == 1);
+  const bool list = range.columns == width || range.rows == 1;
+  const ELEMENTLAYOUT layout = written ? (list ? INWRITTENLIST : INWRITTENTABLE) : (list ? INLIST : INTABLE);
+  const auto [sets, members] = FINDELEMENTSETS(state, object, objects, sheet, layout);
   if (sets.empty()) return {};
-  auto rowsOf = [&, &some = members](int set) {
+  const std::vector<int> some = sets.size() == 1 ? members : std::vector<int>();
+  auto rowsOf = [&](int set) {
     return beside(PLACESOFSET(state, set, sheet), some, false, range.row, range.rows);
   };
-  auto columnsOf = [&, &some = members](int set) {
+  auto columnsOf = [&](int set) {
     return beside(PLACESOFSET(state, set, sheet), some, true, range.column, range.columns);
   };
   if (sets.size() == 1) {
@@ -103,5 +116,5 @@ RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
       if (rows && names->height == range.columns) columns = {names->rows, names->height};
       if (columns && !rows && names->height == range.rows) rows = {names->rows, names->height};
     }
-  return {rows ? rows : oneByOne(static_cast<int>(down)), columns ? columns : oneByOne(across)};
+  return {rows ? rows : oneByOne(static_cast<int>(down)), columns ? columns : oneByOne(across), members};
 }

@@ -12,7 +12,7 @@
 struct RANGELINE {
   std::vector<int> places;
   int end = 0;                  // what lies from here on is beside no name
-  std::vector<int> others = {}; // places beside names that a condition leaves out
+  std::vector<int> others = {}; // places beside names of no element
 
   explicit operator bool() const { return end > 0; }
   int last() const;     // the last place of an element
@@ -20,10 +20,11 @@ struct RANGELINE {
 };
 
 struct RANGECELLS {
-  RANGELINE rows, columns; // none: the cells are the first ones
+  RANGELINE rows, columns;    // none: the cells are the first ones
+  std::vector<int> some = {}; // of a table's cells, row by row from 1, those that have an element; none: all
 
   explicit operator bool() const { return rows && columns; }
-  size_t elements() const { return rows.places.size() * columns.places.size(); }
+  size_t elements() const { return some.empty() ? rows.places.size() * columns.places.size() : some.size(); }
   // The elements' cells, counted row by row, then those that no name keeps out, as far as so many rows go.
   std::vector<int> order(int width, int height) const;
 };
@@ -31,4 +32,4 @@ struct RANGECELLS {
 // `sheet` says where the range lies; an element of a set takes `width` cells.
 RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
-                          const CELLRANGE& range, int width);
+                          const CELLRANGE& range, int width, bool written);

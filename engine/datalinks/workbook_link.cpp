@@ -30,17 +30,35 @@ int widthOf(const ENGINESTATE& state, const LISTITEM& object) {
   return object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1;
 }
 
+// The cells of one range, row by row, or of one for each index side by side. Blanks at the end of such a
+// column don't count.
+FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joined) {
+  if (ranges.size() == 1) {
+    joined = std::move(ranges[0]);
+    return 0;
+  }
+  for (auto& cells : ranges)
+    while (!cells.empty() && ISBLANKCELL(cells.back())) cells.pop_back();
+  for (auto& cells : ranges)
+    if (cells.size() != ranges[0].size()) return MSG_RANGELENGTHS;
+  for (size_t row = 0; row < ranges[0].size(); row++)
+    for (auto& cells : ranges) joined.push_back(std::move(cells[row]));
+  return 0;
+}
+
 // Whether the names that were read from a workbook are there still, which somebody has saved meanwhile. They
 // may have changed places among each other: then each member's values follow its name.
-bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
+[[nodiscard]] bool findNamesAgain(ENGINESTATE& state, WORKBOOK& book) {
   for (auto& [set, names] : state.sets.SETPLACES) {
-    if (names.address.empty() || !names.where.starts_with(book.path() + "!")) continue;
-    CELLRANGE range;
+    if (names.ranges.empty() || !names.where.starts_with(book.path() + "!")) continue;
     LISTTABLE now;
     std::vector<int> rows;
-    if (names.range.empty() || book.find(names.range, range) != WORKBOOK::FOUND ||
-        book.address(range) != names.address || !book.read(range, now.cells))
-      return false;
+    std::vector<std::vector<CELL>> ranges(names.ranges.size());
+    for (size_t i = 0; i < ranges.size(); i++)
+      if (CELLRANGE range; book.find(names.ranges[i], range) != WORKBOOK::FOUND ||
+                           book.address(range) != names.addresses[i] || !book.read(range, ranges[i]))
+        return false;
+    if (joinRanges(std::move(ranges), now.cells) != 0) return false;
     now.columns = widthOf(state, {ITEM_SET, set, {}});
     now.cells.resize((now.cells.size() + now.columns - 1) / now.columns * now.columns);
     if (TAKEGAPPEDSET(state, now, rows) != 0 || rows.size() != names.rows.size()) return false;
@@ -153,7 +171,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 }
 
 // The text "1..n" in a single cell stands for the numbers up to n.
-bool readCount(const std::vector<CELL>& cells, int& count) {
+[[nodiscard]] bool readCount(const std::vector<CELL>& cells, int& count) {
   if (cells.size() != 1 || cells[0].kind != CELL::TEXT) return false;
   std::string_view text = cells[0].text;
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
@@ -167,26 +185,17 @@ FAILURE readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int
                   const CELLRANGE& first, LISTTABLE& table) {
   const int dimension = table.columns, width = ranges.size() > 1 ? 1 : dimension;
   places.height = static_cast<int>(ranges[0].size()) / width;
-  if (ranges.size() > 1) places.range.clear();
   NOTEMEMBERROWS(state, set, {});
   int count;
-  if (ranges.size() > 1) {
-    for (auto& cells : ranges)
-      while (!cells.empty() && ISBLANKCELL(cells.back())) cells.pop_back();
-    for (auto& cells : ranges)
-      if (cells.size() != ranges[0].size()) return MSG_RANGELENGTHS;
-    for (size_t row = 0; row < ranges[0].size(); row++)
-      for (auto& cells : ranges) table.cells.push_back(std::move(cells[row]));
-  } else if (readCount(ranges[0], count)) {
+  if (ranges.size() == 1 && readCount(ranges[0], count)) {
     if (count < 1) return MSG_SYNTAX;
     if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_COMPILERMEMORY;
     for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
     return 0;
-  } else {
-    table.cells = std::move(ranges[0]);
-    // In a range of another width the names follow one another.
-    if (first.columns != dimension) table.columns = 1;
   }
+  // In a range of another width the names follow one another.
+  if (ranges.size() == 1 && first.columns != dimension) table.columns = 1;
+  if (int message = joinRanges(std::move(ranges), table.cells)) return message;
   const int message = TAKEGAPPEDSET(state, table, places.rows);
   places.across = first.columns != width;
   places.first = places.across ? first.column : first.row;
@@ -215,9 +224,26 @@ FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t
   return MSG_SOURCENOTREAD;
 }
 
+// Whether a range has values just where the model would write those of an object.
+bool holdsWritten(const RANGECELLS& own, const CELLRANGE& range, const std::vector<CELL>& cells) {
+  if (!own) return false;
+  const std::vector<int> order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
+  for (size_t i = 0; i < order.size(); i++) {
+    const size_t cell = order[i];
+    const bool blank = cell >= cells.size() || ISBLANKCELL(cells[cell]);
+    if (blank == (i < own.elements())) return false;
+  }
+  return true;
+}
+
 FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
                     const CELLRANGE& range, std::vector<CELL>& cells) {
-  const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1);
+  auto find = [&](bool written) {
+    return FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1, written);
+  };
+  RANGECELLS own = find(false);
+  if (RANGECELLS written = own ? RANGECELLS() : find(true); holdsWritten(written, range, cells))
+    own = std::move(written);
   std::vector<int> order;
   if (own) {
     order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
@@ -229,7 +255,12 @@ FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& ob
   const size_t wrong =
       std::find_if(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind != CELL::NUMBER; }) -
       cells.begin();
-  return failAt(state, book, range, own ? order[wrong] : wrong);
+  const FAILURE failure = failAt(state, book, range, own ? order[wrong] : wrong);
+  if (double number; cells[wrong].kind == CELL::TEXT)
+    state.errors.MSGBUF += READNUMBER(cells[wrong].text, number)
+                               ? ", which holds a number as text. Turn it into a number there."
+                               : ", which holds a text";
+  return failure;
 }
 
 // What a range gets: a table, a column of one, or all of them side by side.
@@ -277,7 +308,7 @@ void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& c
     range.columns = width;
   }
   for (const LISTITEM& object : part.objects) {
-    part.own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, width);
+    part.own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, width, true);
     if (part.own && part.own.elements() == part.table.cells.size()) return;
   }
   part.own = {};
@@ -374,7 +405,9 @@ FAILURE READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTT
       const std::string& name = call.arguments[next++];
       if (int message = findRange(state, *book, name, range))
         return message == MSG_NORANGENAME && object.kind == ITEM_SET ? int{MSG_NOSHEETRANGE} : message;
-      if (&cells == &ranges[0]) first = range, places.range = name;
+      if (&cells == &ranges[0]) first = range;
+      places.ranges.push_back(name);
+      places.addresses.push_back(book->address(range));
       state.errors.MSGBUF = name;
       const bool whole = book->read(range, cells);
       if (object.kind == ITEM_SET && !whole)
@@ -383,7 +416,6 @@ FAILURE READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTT
     }
     int message = 0;
     places.where = book->sheet(first);
-    places.address = book->address(first);
     if (object.kind == ITEM_SET)
       message = readNames(state, std::move(ranges), object.number, std::move(places), first, table);
     else
@@ -429,6 +461,11 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     column += table.columns;
   }
   if (!book->write(patches)) return failFor(state, MSG_WORKBOOKNOTWRITABLE, book->refusal());
+  for (size_t i = 0; i < parts.size(); i++)
+    for (const LISTITEM& object : parts[i].objects)
+      if (const CELLRANGE& range = patches[i].range;
+          object.kind == ITEM_SET && !parts[i].own && (range.rows > 1 || range.columns == 1))
+        NOTEWRITTENNAMES(state, object.number, book->sheet(range), range.row);
   summary.count("Ranges Found", parts.size());
   summary.count("Range Size Mismatches", mismatches);
   summary.count("Values Transferred", values);

@@ -63,37 +63,39 @@ bool SETHASHREBUILD(ENGINESTATE& state, int set, int room) {
 namespace {
 
 // Adds a tuple that fits the parents.
-int append(ENGINESTATE& state, int set, const int tuple[]) {
+MEMBERADDITION append(ENGINESTATE& state, int set, const int tuple[]) {
   SETSTATE& sets = state.sets;
-  if (ints(state, sets.SETKIND)[set] == SET_ALL) return SETHASHFIND(state, set, tuple) > 0 ? 2 : 1;
+  if (ints(state, sets.SETKIND)[set] == SET_ALL)
+    return SETHASHFIND(state, set, tuple) > 0 ? MEMBER_KNOWN : MEMBER_NOMEMORY;
   int n = OBJECTDIM(state, set), members = ints(state, sets.SETMEMBERCOUNT)[set];
   std::vector<int>& slots = sets.SETHASH[set].slots;
   if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(state, set, 2 * members + 1))
-    return 1;
+    return MEMBER_NOMEMORY;
 
   BLOCK<int> list = handles(state, sets.SETMEMBERS)[set];
   PROBE found = probe(slots, ints(state, list).begin(), tuple, n);
   sets.SETHASHSTATS[1] += found.collisions;
   sets.SETHASHSTATS[2]++;
-  if (found.member > 0) return 2;
+  if (found.member > 0) return MEMBER_KNOWN;
 
   int64_t needed = (members + 1LL) * n;
   if (ints(state, list).size() < needed) {
-    if (!SIZEBLK(state, list, std::max<int64_t>(2 * needed, 64)) && !SIZEBLK(state, list, needed)) return 1;
+    if (!SIZEBLK(state, list, std::max<int64_t>(2 * needed, 64)) && !SIZEBLK(state, list, needed))
+      return MEMBER_NOMEMORY;
     handles(state, sets.SETMEMBERS)[set] = list;
   }
   std::copy_n(tuple, n, ints(state, list).begin() + needed - n);
   ints(state, sets.SETMEMBERCOUNT)[set] = members + 1;
   slots[found.slot] = members + 1;
-  return 0;
+  return MEMBER_ADDED;
 }
 
 } // namespace
 
-int SET_HASH_ADD_MEMBER(ENGINESTATE& state, int set, const int tuple[]) {
-  if (OBJECTDIM(state, set) < 1) return 5;
-  if (RESOLVEOBJECTDEPS(state, set)) return 3;
-  if (!ISTUPLEVALID(state, set, tuple)) return 4;
+MEMBERADDITION SET_HASH_ADD_MEMBER(ENGINESTATE& state, int set, const int tuple[]) {
+  if (OBJECTDIM(state, set) < 1) return MEMBER_PRIMITIVE;
+  if (RESOLVEOBJECTDEPS(state, set)) return MEMBER_NOPARENTS;
+  if (!ISTUPLEVALID(state, set, tuple)) return MEMBER_OUTSIDE;
   return append(state, set, tuple);
 }
 

@@ -93,6 +93,8 @@ void MACHINE::refresh() {
 }
 
 void MACHINE::run(int first, int last) {
+  endStatement();
+  record.DEFERRED.clear();
   try {
     switch (kind_) {
     case MODELRUN: execute<MODELRUN>(first, last); break;
@@ -224,7 +226,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
     if (TAG[i] == TAG_ERROR) {
       error = worse(error, AUX1[i]);
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
-      stop(MSG_TEXTARITHMETIC);
+      stop(TAG[i] == TAG_ATTR ? MSG_ATTRIBUTEUSE : MSG_TEXTARITHMETIC);
     } else if (unfixed(i)) {
       open = true;
     }
@@ -711,7 +713,7 @@ RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FI
 }
 
 namespace {
-int runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
+FAILURE runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
   MACHINE machine(state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
@@ -721,11 +723,11 @@ int runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
 }
 } // namespace
 
-int XECUTEPROC(ENGINESTATE& state, int first, int last) {
+FAILURE XECUTEPROC(ENGINESTATE& state, int first, int last) {
   return runSection(state, state.program.INSTRLIST, first, last);
 }
 
-int XECUTESECTION(ENGINESTATE& state, int section) {
+FAILURE XECUTESECTION(ENGINESTATE& state, int section) {
   constexpr int DEEPEST = 100;
   if (state.program.SECTDEPTH >= DEEPEST) {
     state.errors.ERRARG[1] = DEEPEST;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // A row that a model run has found. The words of all rows stand one after another in FRAMES and ROWVARS;
 // a row's own reach from the end of the row before it to its ends here.
@@ -51,7 +52,8 @@ struct RUNREC {
   int64_t REFERENCES = 0;   // how often the rows name one
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
   std::vector<ROWNOTE> ROWNOTES;
-  std::vector<int> DECLARED; // declarations that took effect: first word, number of loop indices, indices
+  std::vector<int> DECLARED;     // declarations that took effect: first word, number of loop indices, indices
+  std::vector<int> DECLAREDVARS; // the variables that they are about
 };
 
 // The statements that earlier passes have finished, in expressions that must run again: each row is made
@@ -85,7 +87,7 @@ RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FI
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.
-[[nodiscard]] int XECUTEPROC(ENGINESTATE& state, int first, int last);
+FAILURE XECUTEPROC(ENGINESTATE& state, int first, int last);
 
 // Runs a procedure by its number.
-[[nodiscard]] int XECUTESECTION(ENGINESTATE& state, int section);
+FAILURE XECUTESECTION(ENGINESTATE& state, int section);

@@ -23,4 +23,4 @@ struct CHARTORDER {
   }
 };
 
-bool SHOWCHART(const CHARTORDER& order); // false: the host refuses it
+[[nodiscard]] bool SHOWCHART(const CHARTORDER& order); // false: the host refuses it

@@ -177,7 +177,7 @@ bool ISCHART(int opcode) {
   return findForm(opcode) || ISPLOT(opcode);
 }
 
-int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
+FAILURE BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
   const CHARTFORM* form = findForm(opcode);
   if (!form) return MSG_CHARTARGUMENT;
   try {

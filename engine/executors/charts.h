@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 struct CHARTARGUMENT {
   int tag;      // TAG_TEXT, TAG_ATTR, TAG_NUMBER, TAG_OMITTED ...
@@ -20,5 +21,5 @@ bool ISPLOT(int opcode);  // of a PROCEDURE's values
 bool ISPLOTLIMIT(int opcode, int argument);
 
 // Both answer 0 or a message, as a run's status.
-[[nodiscard]] int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
-[[nodiscard]] int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+FAILURE BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+FAILURE PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);

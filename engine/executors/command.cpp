@@ -178,7 +178,8 @@ void MACHINE::solutionReport(int count) {
   }
   KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(state);
-  OUTSOL(state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
+  OUTSOL(state, all, heading, name,
+         state.solution.SOLVALID ? OFRUN : QUIET); // the summary tells why there is none
   PRINTB();
   SP -= count;
 }
@@ -187,7 +188,7 @@ void MACHINE::solver(RUNREQUEST request) {
   PRINTB();
   request.clock = false; // the time of the run around it goes on
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
-  SOLVER(state, request);
+  (void)SOLVER(state, request); // has told what went wrong, and the statements go on
   rownonzeros_.clear();
   refresh();
   poll();
@@ -253,10 +254,12 @@ void MACHINE::insertMember(int set) {
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
   switch (ADDLATEMEMBER(state, set, tuple)) {
-  case 1: stop(MSG_SYSTEMMEMORY);
-  case 3: stop(MSG_REPORTED);
-  case 4:
-  case 5: stop(MSG_INSERTEDMEMBER, 0, set);
+  case MEMBER_ADDED:
+  case MEMBER_KNOWN: break;
+  case MEMBER_NOMEMORY: stop(MSG_SYSTEMMEMORY);
+  case MEMBER_NOPARENTS: stop(MSG_REPORTED);
+  case MEMBER_OUTSIDE:
+  case MEMBER_PRIMITIVE: stop(MSG_INSERTEDMEMBER, 0, set);
   }
   refresh();
   SP = first - 1;

@@ -86,6 +86,7 @@ double MACHINE::numberArgument(int entry, int status) {
 int MACHINE::variableArgument(int entry, int status) {
   use(entry);
   if (TAG[entry] != TAG_VAR) stop(status, 0, 0, IP);
+  record.DECLAREDVARS.push_back(AUX1[entry]);
   return AUX1[entry];
 }
 
@@ -98,10 +99,7 @@ void MACHINE::noteRow(int entry, ROWNOTE::KIND kind, int value, int status) {
 }
 
 void MACHINE::bound(int variable, double lower, double upper) {
-  switch (SETVARBOUNDS(state, variable, lower, upper)) {
-  case 1: stop(MSG_HUGEBOUND, variable);
-  case 2: stop(MSG_CONFLICTINGBOUNDS, variable);
-  }
+  if (const FAILURE failure = SETVARBOUNDS(state, variable, lower, upper)) stop(failure, variable);
 }
 
 void MACHINE::semicontinuous(int variable, double lower, double upper) {

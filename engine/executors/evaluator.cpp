@@ -24,11 +24,10 @@ EVALRESULT evaluate(MACHINE& machine, int first, int last, const int indices[], 
 }
 } // namespace
 
-EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[], int count,
-                     const int tuple[]) {
+EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[],
+                     int count) {
   MACHINE machine(state, code, EVALUATION);
-  machine.tuple = tuple;
-  machine.searches = !tuple; // a row
+  machine.searches = true;
   return evaluate(machine, first, last, indices, count);
 }
 

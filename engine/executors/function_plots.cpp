@@ -16,8 +16,8 @@ struct RANGE {
 };
 
 // Runs the procedure over the grid; `points` gets the x values, the y values and those of each result.
-int PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y, const std::vector<int>& results,
-             std::vector<std::vector<double>>& points) {
+FAILURE PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y,
+                 const std::vector<int>& results, std::vector<std::vector<double>>& points) {
   const int across = solid ? 50 : 1000, up = solid ? 50 : 1;
   const double stepx = (x.high - x.low) / (across - 1), stepy = solid ? (y.high - y.low) / (up - 1) : 0;
   HELDVARIABLES held(state);
@@ -45,7 +45,7 @@ bool ISPLOTLIMIT(int opcode, int argument) {
   return behind == 2 || behind == 3 || (opcode != OP_CHARTPCURVE && (behind == 5 || behind == 6));
 }
 
-int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
+FAILURE PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
   const bool solid = opcode != OP_CHARTPCURVE;
   const std::size_t titles = solid ? 4 : 3, count = arguments.size();
   if (solid ? count != 13 : count < 9 || (count - 7) % 2 != 0) return MSG_CHARTARGUMENT;

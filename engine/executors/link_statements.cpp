@@ -79,7 +79,7 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
 }
 
 // Writes objects, or the results of the expression that follows; the answer is where the statement ends.
-int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
+FAILURE MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
   int next = IP + INSTRWORDS(CODE, IP);
   std::vector<LISTTABLE> tables;
   for (int position = IP + 4; position < next; position += 2) {

@@ -16,7 +16,7 @@ public:
   TRANSLATOR(const ENGINESTATE& state, const VIEW<int>& code, PURPOSE purpose, BODY& body)
       : code_(code), parents_(ints(state, state.sets.SETPARSTART)), purpose_(purpose), body_(body) {}
 
-  bool translate() {
+  [[nodiscard]] bool translate() {
     for (at_ = body_.setup + 4; !done_; at_ += INSTRWORDS(code_, at_)) {
       const int opcode = code_[at_];
       if (body_.total && opcode != OP_LINEMARK && opcode != OP_CLOSE && opcode != OP_GOTO) return false;
@@ -41,7 +41,7 @@ private:
   // Variables that a search will change decide neither on members nor, in statements, on subscripts.
   bool mustBeSettled() const { return purpose_ == VALUES ? subscripts_ > 0 : !inRow(); }
   bool wantsTarget() const { return inRow() && !body_.assignments.empty() && !hastarget_; }
-  bool push(STEP step) {
+  [[nodiscard]] bool push(STEP step) {
     if (wantsTarget()) return false; // a variable alone takes what each member gives it
     step.isSettled = mustBeSettled();
     if (inRow() && (purpose_ == LISTS || (purpose_ == UNKNOWNS && step.kind == STEP::VARIABLE)))
@@ -51,7 +51,7 @@ private:
     return ++depth_ <= DEPTH;
   }
 
-  bool instruction(int opcode) {
+  [[nodiscard]] bool instruction(int opcode) {
     switch (opcode) {
     case OP_LINEMARK: body_.line = code_[at_ + 1]; return true;
     case OP_CLOSE:
@@ -117,7 +117,7 @@ private:
     if (always_) body_.sets.push_back(set);
   }
 
-  bool element(int place, int set) {
+  [[nodiscard]] bool element(int place, int set) {
     const int indices = std::max(1, parents_[set + 1] - parents_[set]);
     if (depth_ < static_cast<size_t>(indices)) return false;
     depth_ -= indices;
@@ -165,7 +165,7 @@ private:
     return true;
   }
 
-  bool function(int opcode) {
+  [[nodiscard]] bool function(int opcode) {
     STEP step{STEP::FUNCTION, opcode};
     step.function = FUNCTIONBYOPCODE(opcode);
     if (!step.function) return false;

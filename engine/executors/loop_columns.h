@@ -27,9 +27,9 @@ public:
   static inline int LEASTMEMBERS = 4; // from which on columns pay; a test compares with the ordinary way
 
   // Gets ready for the innermost loop, which was just opened at this position. False: use the ordinary way.
-  bool begin(const ENGINESTATE& state, const VIEW<int>& code, int setup, const SETLOOPS& loops);
+  [[nodiscard]] bool begin(const ENGINESTATE& state, const VIEW<int>& code, int setup, const SETLOOPS& loops);
   // Runs the next members, some hundred at most. False: the ordinary way must go on with those that are left.
-  bool next(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
+  [[nodiscard]] bool next(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
 
   struct STEP {
     enum KIND {
@@ -100,15 +100,16 @@ private:
   };
   class TRANSLATOR;
 
-  bool run(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
+  [[nodiscard]] bool run(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
   void takeMembers(SETLOOPS& loops);
   const int* subscript(const STEP& step, int k, const SETLOOPS& loops, const double* x, int* room) const;
-  bool findMembers(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops, const double* x,
-                   int* number);
-  bool findElements(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops, const double* x,
-                    int* variable);
-  bool read(const ENGINESTATE& state, const STEP& step, const int* variable, double* x, STATE& known) const;
-  bool compute(const STEP& step, int first);
+  [[nodiscard]] bool findMembers(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                                 const double* x, int* number);
+  [[nodiscard]] bool findElements(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                                  const double* x, int* variable);
+  [[nodiscard]] bool read(const ENGINESTATE& state, const STEP& step, const int* variable, double* x,
+                          STATE& known) const;
+  [[nodiscard]] bool compute(const STEP& step, int first);
   void filter(const double* chosen);
   double* column(int i) { return &columns_[i * ROWS]; }
 

@@ -203,7 +203,8 @@ void INDEXLOOPS(ENGINESTATE& state) {
     uint64_t positions = 0;
     for (const SETLOOPS::FIXED& fixed : readHead(state, code, position, indices + 1))
       positions |= uint64_t(1) << fixed.place;
-    if (positions && indices > 0 && OBJECTDIM(state, set) > 0) INDEXMEMBERS(state, set, positions);
+    if (positions && indices > 0 && OBJECTDIM(state, set) > 0)
+      (void)INDEXMEMBERS(state, set, positions); // else the loop looks through all members
     open.push_back(std::max(1, OBJECTDIM(state, set)));
     indices += open.back();
   }

@@ -27,7 +27,7 @@ public:
 
   // Opens the loop whose SETUP stands at the position; the set's members must be known. False: too many loops
   // or indices.
-  bool open(const ENGINESTATE& state, const VIEW<int>& code, int position);
+  [[nodiscard]] bool open(const ENGINESTATE& state, const VIEW<int>& code, int position);
   // Puts the next member's indices in place; false when there is none.
   bool next() {
     LOOP& loop = loops_[depth_];

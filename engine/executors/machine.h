@@ -79,7 +79,7 @@ struct LISTITEM;
 class MACHINE {
 public:
   MACHINE(ENGINESTATE& state, BLOCK<int> code, RUNKIND kind);
-  void run(int first, int last);
+  void run(int first, int last); // as often as you like, until it fails
 
   RUNREC record;
   // Of a model run.
@@ -157,7 +157,7 @@ private:
 
   // Checks the operands from an entry on, and tags the result that is to take the first one's place. SPOILT:
   // the result is an error already.
-  OPERANDS operands(int entry, int count);
+  [[nodiscard]] OPERANDS operands(int entry, int count);
   bool unfixed(int entry) const {
     return !MODE &&
            (TAG[entry] == TAG_UNFIXED || (TAG[entry] == TAG_VAR && VARSTATE[AUX1[entry]] < VS_FIXED));
@@ -201,7 +201,7 @@ private:
 
   // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
   // opcode is none of its own.
-  bool query(int opcode);
+  [[nodiscard]] bool query(int opcode);
   void member(int opcode, int set);
   void memberName(int set);
   void constraintRow(int name);
@@ -213,7 +213,7 @@ private:
   int scenarioArgument(int status);
   void loadScenario();
 
-  bool declaration(int opcode);
+  [[nodiscard]] bool declaration(int opcode);
   void declare(int opcode);
   double numberArgument(int entry, int status = MSG_DOMAINUSE);
   int variableArgument(int entry, int status = MSG_DOMAINUSE);
@@ -242,11 +242,11 @@ private:
   void chanceSet();
   std::string labelArgument(int entry, int status);
 
-  bool command(int opcode);
+  [[nodiscard]] bool command(int opcode);
   std::string written(int entry);
   const std::string& textArgument(int entry);
   void write(int first);
-  bool output(int opcode); // of an evaluation: into cells
+  [[nodiscard]] bool output(int opcode); // of an evaluation: into cells
   int widthOf(int entry) const;
   CELL cellOf(int entry);
   void setOption(int count);
@@ -264,11 +264,11 @@ private:
   void insertMember(int set);
   void release(int variable);
 
-  bool dataLink(int opcode);
+  [[nodiscard]] bool dataLink(int opcode);
   std::string linkArgument(const DATALINK& link, int entry);
   std::vector<int> variablesOf(const LISTITEM& object);
   void readLink(const DATALINK& link, LINKCALL& call);
-  int writeLink(const DATALINK& link, LINKCALL& call);
+  FAILURE writeLink(const DATALINK& link, LINKCALL& call);
   void check(int message); // stops the run unless it is 0
 
   ENGINESTATE& state;

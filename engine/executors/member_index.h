@@ -11,7 +11,7 @@
 using INDEXPOSITIONS = uint64_t;
 
 // Builds the index, unless it is there; not inside a parallel region. False: no memory, or no stored set.
-bool INDEXMEMBERS(ENGINESTATE& state, int set, INDEXPOSITIONS positions);
+[[nodiscard]] bool INDEXMEMBERS(ENGINESTATE& state, int set, INDEXPOSITIONS positions);
 
 // The numbers of the members whose tuples agree with `tuple` at the positions, in rising order. `indexed` is
 // false when there is no such index or the set has grown since: look through all members then. From any

@@ -35,7 +35,7 @@ std::vector<int> ROWNONZEROS(const ENGINESTATE& state);
 
 // The values of a scalar variable or an attribute. 0 done, 1 there is no such variable, 2 there is no
 // solution.
-int GETVARPRIMAL(ENGINESTATE& state, std::string_view name, std::vector<double>& values);
+[[nodiscard]] int GETVARPRIMAL(ENGINESTATE& state, std::string_view name, std::vector<double>& values);
 
 // The members of the second index of an attribute over two sets, as names for the series of a chart; none for
 // any other attribute.

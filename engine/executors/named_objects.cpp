@@ -18,7 +18,7 @@ void sortOnce(std::vector<int>& numbers) {
   numbers.erase(std::unique(numbers.begin(), numbers.end()), numbers.end());
 }
 
-bool names(ENGINESTATE& state, int submodel, const LATESTATEMENT& late) {
+[[nodiscard]] bool names(ENGINESTATE& state, int submodel, const LATESTATEMENT& late) {
   if (late.kind == LATESTATEMENT::WHOLE) return submodel == 0;
   const NAMEDOBJECTS& named = NAMEDBY(state, submodel);
   return holds(late.kind == ITEM_SCALAR ? named.scalars : named.attributes, late.number);

@@ -1,12 +1,13 @@
 #include "engine/executors/object_resolution.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
-#include "engine/core/evaluator.h"
 #include "engine/core/model_arrays.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/machine.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
@@ -29,39 +30,52 @@ PARENTS parentsOf(const ENGINESTATE& state, int set) {
   return parents;
 }
 
-int fail(ENGINESTATE& state, int set, int message, int second = 0) {
+FAILURE fail(ENGINESTATE& state, int set, int message, int second = 0) {
   if (second == 0) state.errors.ERRARG[2] = set;
   ERRMSH(state, message);
-  if (second == 0) return 1;
+  if (second == 0) return MSG_REPORTED;
   state.errors.ERRARG[2] = set;
   ERRMSH(state, second);
-  return 1;
+  return MSG_REPORTED;
 }
 
-int failCondition(ENGINESTATE& state, int set, const EVALRESULT& result) {
-  if (result.STATUS == MSG_REPORTED) return 1;
-  PUTERRORCONTEXT(state, result.ERRINFO);
+FAILURE failCondition(ENGINESTATE& state, int set, const RUNREC& run) {
+  if (run.STATUS == MSG_REPORTED) return MSG_REPORTED;
+  PUTERRORCONTEXT(state, run.ERRINFO);
   bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
-  return stopped ? fail(state, set, result.STATUS) : fail(state, set, result.STATUS, MSG_SETCONDITION);
+  return stopped ? fail(state, set, run.STATUS) : fail(state, set, run.STATUS, MSG_SETCONDITION);
 }
 
-// Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
-bool satisfies(ENGINESTATE& state, int set, const int tuple[], int& error) {
-  auto starts = ints(state, state.sets.SETCONDSTART);
-  int first = starts[set], last = starts[set + 1] - 1;
-  EVALRESULT result = EVALINSTR(state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
-  if (result.STATUS != 0) {
-    error = failCondition(state, set, result);
-  } else if (result.UNKNOWN) {
-    error = fail(state, set, MSG_VARIABLEINCONDITION);
-  } else if (int reason = POLLINTERRUPT(state)) {
-    error = fail(state, set, STOPMESSAGE(reason));
+// The condition of a set.
+class CONDITION {
+public:
+  CONDITION(ENGINESTATE& state, int set)
+      : state_(state), set_(set), machine_(state, state.sets.SETCONDCODE, EVALUATION) {}
+
+  // Sets `error` once an error is reported.
+  bool admits(const int tuple[], FAILURE& error) {
+    auto starts = ints(state_, state_.sets.SETCONDSTART);
+    machine_.tuple = tuple;
+    machine_.run(starts[set_], starts[set_ + 1] - 1);
+    if (machine_.record.STATUS != 0) {
+      error = failCondition(state_, set_, machine_.record);
+    } else if (machine_.unknown) {
+      error = fail(state_, set_, MSG_VARIABLEINCONDITION);
+    } else if (++asked_ % 256 == 0) {
+      if (int reason = POLLINTERRUPT(state_)) error = fail(state_, set_, STOPMESSAGE(reason));
+    }
+    return machine_.record.RESULT != 0;
   }
-  return result.VALUE != 0;
-}
+
+private:
+  ENGINESTATE& state_;
+  const int set_;
+  MACHINE machine_;
+  unsigned asked_ = 0;
+};
 
 // Lists the combinations of the parents' members that the condition admits, the last parent running fastest.
-int enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
+FAILURE enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
   int offset[MAXSETDIM + 1] = {}, members[MAXSETDIM], counter[MAXSETDIM], indices[MAXSETDIM + 1];
   const int* tuple = indices + 1; // MEMBERTUPLE counts from 1
   auto take = [&](int i, int member) {
@@ -76,9 +90,11 @@ int enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditio
   int n = offset[parents.count];
 
   std::vector<int> tuples;
-  for (int error = 0;;) {
-    if (!conditioned || satisfies(state, set, tuple, error)) tuples.insert(tuples.end(), tuple, tuple + n);
-    if (error) return 1;
+  std::optional<CONDITION> condition;
+  if (conditioned) condition.emplace(state, set);
+  for (FAILURE error;;) {
+    if (!condition || condition->admits(tuple, error)) tuples.insert(tuples.end(), tuple, tuple + n);
+    if (error) return error;
     int i = parents.count - 1;
     while (i >= 0 && counter[i] == members[i]) take(i--, 1);
     if (i < 0) break;
@@ -90,15 +106,16 @@ int enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditio
   handles(state, state.sets.SETMEMBERS)[set] = list;
   std::copy(tuples.begin(), tuples.end(), ints(state, list).begin());
   ints(state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
-  return SETHASHREBUILD(state, set) ? 0 : fail(state, set, 0, MSG_SETMEMORY);
+  if (!SETHASHREBUILD(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
+  return 0;
 }
 
-int computeMembers(ENGINESTATE& state, int set) {
+FAILURE computeMembers(ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
   PARENTS parents = parentsOf(state, set);
   auto conditions = ints(state, sets.SETCONDSTART);
   bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
-  if (conditioned && !PROMPTVALUES(state, PROMPT_DATA)) return 1;
+  if (conditioned && !PROMPTVALUES(state, PROMPT_DATA)) return MSG_REPORTED;
   int64_t combinations = 1;
   for (int i = 0; i < parents.count; i++) {
     stored = stored || ints(state, sets.SETKIND)[parents.set[i]] == SET_STORED;
@@ -112,15 +129,15 @@ int computeMembers(ENGINESTATE& state, int set) {
 }
 
 // Computes a set whose parents are known.
-int compute(ENGINESTATE& state, int set) {
+FAILURE compute(ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
   WINDOZ(state.host.GUICONTEXT);
   bool derived = OBJECTDIM(state, set) > 0;
   if (derived && ints(state, sets.SETMEMBERCOUNT)[set] == 0) {
     ints(state, sets.SETDEFINED)[set] = -1;
-    const int failed = computeMembers(state, set);
+    const FAILURE failure = computeMembers(state, set);
     ints(state, sets.SETDEFINED)[set] = 0;
-    if (failed) return 1;
+    if (failure) return failure;
   }
   if (!RESERVEVARIABLES(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
   ints(state, sets.SETDEFINED)[set] = 1;
@@ -129,7 +146,7 @@ int compute(ENGINESTATE& state, int set) {
 
 } // namespace
 
-int RESOLVEOBJECT(ENGINESTATE& state, int set) {
+FAILURE RESOLVEOBJECT(ENGINESTATE& state, int set) {
   // A primitive set without members stays open: data may still give it some.
   auto isKnown = [&](int s) {
     return ints(state, state.sets.SETDEFINED)[s] > 0 ||
@@ -149,19 +166,19 @@ int RESOLVEOBJECT(ENGINESTATE& state, int set) {
       for (int i = 0; i < parents.count; i++)
         if (!isKnown(parents.set[i])) waiting.push_back(parents.set[i]);
       if (waiting.size() > before) continue;
-      if (compute(state, top)) return 1;
+      if (const FAILURE failure = compute(state, top)) return failure;
     }
     waiting.pop_back();
   }
   return 0;
 }
 
-int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set) {
+FAILURE RESOLVEOBJECTDEPS(ENGINESTATE& state, int set) {
   PARENTS parents = parentsOf(state, set);
   for (int i = 0; i < parents.count; i++)
-    if (RESOLVEOBJECT(state, parents.set[i])) {
+    if (const FAILURE failure = RESOLVEOBJECT(state, parents.set[i])) {
       state.errors.ERRARG[2] = parents.set[i];
-      return 1;
+      return failure;
     }
   return 0;
 }

@@ -2,14 +2,15 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 inline constexpr int MAXSETDIM = 48; // most indices of a set
 
-// 0 when the members of the set are known, 1 after an error, which is reported: raise nothing more.
-[[nodiscard]] int RESOLVEOBJECT(ENGINESTATE& state, int set);
+// The members of the set are known then. A failure has been reported: raise nothing more.
+FAILURE RESOLVEOBJECT(ENGINESTATE& state, int set);
 
 // The same for all direct parents of a set.
-[[nodiscard]] int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set);
+FAILURE RESOLVEOBJECTDEPS(ENGINESTATE& state, int set);
 
 bool ISMEMBERINDEXVALID(const ENGINESTATE& state, int set, int member);
 

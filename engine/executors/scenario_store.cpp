@@ -16,12 +16,12 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number) {
 
 namespace {
 // Right-hand side less left-hand side of every row, as the solver library counts it; the objective's value.
-bool computeSlacks(ENGINESTATE& state, std::vector<double>& slack) {
+[[nodiscard]] bool computeSlacks(ENGINESTATE& state, std::vector<double>& slack) {
   const ROWORDER rows(state);
   std::vector<double> values;
   auto add = [&](int row, double sign) {
     double value;
-    const bool known = EVALSTOREDCODE(state, row, value) == 0;
+    const bool known = EVALSTOREDCODE(state, row, value);
     if (!known) state.errors.ERRARG[1] = row;
     values.push_back(sign * value);
     return known;
@@ -41,14 +41,12 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
   state.solution.OBJVALUE = scenario.objective;
   const COLUMNORDER columns(state);
   auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
-  auto entries = ints(state, state.gen.RBCOLSTART);
+  const USEDCOLUMNS used(state);
   for (std::size_t j = 0; j < scenario.value.size(); j++) {
     const int column = static_cast<int>(j);
     const bool random = !columns.holds(column);
     const int variable = random ? columns.random(column - columns.count()) : columns.variable(column);
-    // What another submodel has found stays where this one does not use the variable.
-    const bool used = random || entries.size() < column + 2 || entries[column + 2] > entries[column + 1];
-    if (!used) continue;
+    if (!used.holds(column)) continue;
     value[variable] = scenario.value[j];
     redcost[variable] = j < scenario.redcost.size() ? scenario.redcost[j] : 0;
   }

@@ -8,7 +8,7 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number);
 
 // Makes the solution of a scenario the one that statements and reports see. False: a row can't be computed
 // for its outcomes, and its number is ERRARG(1).
-bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int scenario);
+[[nodiscard]] bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int scenario);
 
 // A variable's values over the scenarios whose probability is known. One that is no part of the solution has
 // the same value in all.

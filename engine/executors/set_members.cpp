@@ -59,21 +59,21 @@ std::string SETMEMBERNAME(const ENGINESTATE& state, int set, int member) {
   return n > 1 ? "(" + text + ")" : text;
 }
 
-int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]) {
+MEMBERADDITION ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]) {
   SETSTATE& sets = state.sets;
   VARIABLESTATE& vars = state.vars;
   auto attributes = ints(state, sets.SETATTRSTART);
   int width = attributes[set + 1] - attributes[set];
   if (width > 0 && vars.NSCALARVARS + vars.NTOPVARS + width > vars.NVARCAP &&
       !GROWVARARRAYS(state, std::max({width, vars.NVARCAP, 256})))
-    return 1;
-  if (int status = SET_HASH_ADD_MEMBER(state, set, tuple)) return status;
-  if (width < 1) return 0;
+    return MEMBER_NOMEMORY;
+  if (const MEMBERADDITION failure = SET_HASH_ADD_MEMBER(state, set, tuple)) return failure;
+  if (width < 1) return MEMBER_ADDED;
 
   BLOCK<int> late = handles(state, sets.PENDINGMEMBERS)[set];
   int count = late ? ints(state, late)[1] : 0;
   if (!late || ints(state, late).size() < count + 2) {
-    if (!SIZEBLK(state, late, std::max(2 * count, 64))) return 1;
+    if (!SIZEBLK(state, late, std::max(2 * count, 64))) return MEMBER_NOMEMORY;
     handles(state, sets.PENDINGMEMBERS)[set] = late;
   }
   vars.NTOPVARS += width;
@@ -82,5 +82,5 @@ int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]) {
   variables[1] = count + 1;
   variables[count + 2] = vars.NVARCAP - vars.NTOPVARS + 1;
   sets.NPENDING++;
-  return 0;
+  return MEMBER_ADDED;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/executors/TALMOF02.h"
 
 // The member number that an index value means; 0 for everything that is none.
 inline int MEMBERNUMBER(double value) {
@@ -30,4 +31,4 @@ std::string SETMEMBERNAME(const ENGINESTATE& state, int set, int member);
 
 // Adds a member to a derived set whose attributes have their variables already; answers as
 // SET_HASH_ADD_MEMBER. The new variables stand apart until REPACKVARARRAYS; MEMBERVARIABLE finds them.
-[[nodiscard]] int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]);
+MEMBERADDITION ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]);

@@ -9,7 +9,7 @@ std::string OUTPUTFORMAT(std::string_view text);
 
 // Checks a format and puts its letters right: one conversion of a number (or of a text), widths below 100 and
 // nothing else. Only what passes may reach the two routines below.
-bool FIXCFORMAT(std::string& format, bool numeric);
+[[nodiscard]] bool FIXCFORMAT(std::string& format, bool numeric);
 
 std::string SPRINTFDBL(const std::string& format, double value);
 std::string SPRINTFC(const std::string& format, const std::string& text);

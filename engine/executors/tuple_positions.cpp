@@ -54,10 +54,10 @@ int ROWINDICES(const ENGINESTATE& state, int row, int indices[]) {
   return count;
 }
 
-int EVALSTOREDCODE(ENGINESTATE& state, int row, double& value) {
+bool EVALSTOREDCODE(ENGINESTATE& state, int row, double& value) {
   int indices[MAXROWINDICES], count = ROWINDICES(state, row, indices);
   EVALRESULT result = EVALINSTR(state, state.program.INSTRLIST, ints(state, state.rows.HROWCODE)[row],
                                 HUGECOUNT, indices, count);
   value = result.VALUE;
-  return result.STATUS;
+  return result.STATUS == 0;
 }

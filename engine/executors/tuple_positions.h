@@ -28,6 +28,6 @@ int FINDOBJREFENTRY(ENGINESTATE& state, int name, const int members[], int count
 inline constexpr int MAXROWINDICES = 60;
 int ROWINDICES(const ENGINESTATE& state, int row, int indices[]);
 
-// The value of a row's left side less its right side at the variables' current values. The status is the
-// evaluator's: 0 done, 5 outside a function's domain.
-int EVALSTOREDCODE(ENGINESTATE& state, int row, double& value);
+// The value of a row's left side less its right side at the variables' current values. False: it
+// can't be computed there.
+[[nodiscard]] bool EVALSTOREDCODE(ENGINESTATE& state, int row, double& value);

@@ -119,7 +119,8 @@ void MACHINE::distributed(int opcode) {
   SPDISTRIBUTION follows{0};
   for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberArgument(entry, MSG_DISTRIBUTION));
   const DISTRIBUTIONROW* row = DISTRIBUTIONBYOPCODE(opcode);
-  const int bad = row ? BADPARAMETER(row->distribution, follows.numbers.data()) : 0; // two are only names
+  if (!row) stop(MSG_DISTRIBUTION); // two are only names
+  const int bad = BADPARAMETER(row->distribution, follows.numbers.data());
   if (bad >= 0) stop(MSG_DISTRIBUTIONPARAMETER, about(follows.numbers[bad]));
   follows.kind = row->distribution;
   state.stoch.SPDISTS.push_back(std::move(follows));

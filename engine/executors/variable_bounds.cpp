@@ -3,18 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-BOUNDS STOREDBOUNDS(double lower, double upper) {
-  if (lower == 0 && upper <= -ENGINEINF) return {-ENGINEINF, ENGINEINF};
-  return {lower, upper};
-}
-
 BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable) {
   return STOREDBOUNDS(reals(state, state.vars.VARLOWER)[variable],
                       reals(state, state.vars.VARUPPER)[variable]);
 }
 
-int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
-  if (std::fabs(lower) > ENGINEINF || std::fabs(upper) > ENGINEINF) return 1;
+FAILURE SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
+  if (std::fabs(lower) > ENGINEINF || std::fabs(upper) > ENGINEINF) return MSG_HUGEBOUND;
   const BOUNDS wanted = STOREDBOUNDS(lower, upper);
   lower = wanted.lower, upper = wanted.upper;
 
@@ -24,7 +19,7 @@ int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
     lower = std::max(lower, now.lower);
     upper = std::min(upper, now.upper);
   }
-  if (upper < lower) return 2;
+  if (upper < lower) return MSG_CONFLICTINGBOUNDS;
 
   int& kind = ints(state, state.vars.VARSTATE)[variable];
   if (kind < VS_FIXED) {

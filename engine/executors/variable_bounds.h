@@ -2,15 +2,18 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 struct BOUNDS {
   double lower, upper;
 };
 
-// A variable's bounds as they count: free ones, which are stored as 0 and minus infinity, as two infinities.
+// Bounds as they count: free variables, whose bounds are stored as 0 and minus infinity, have two infinities.
+inline BOUNDS STOREDBOUNDS(double lower, double upper) {
+  return lower == 0 && upper <= -ENGINEINF ? BOUNDS{-ENGINEINF, ENGINEINF} : BOUNDS{lower, upper};
+}
 BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable);
-BOUNDS STOREDBOUNDS(double lower, double upper); // the same, as they are stored
 
 // Narrows a variable's bounds; those that it has from the start are replaced. 0 and minus infinity free it.
-// 0 done, 1 a bound beyond infinity, 2 no value is left: nothing changes.
-int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper);
+// A failure changes nothing.
+FAILURE SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper);

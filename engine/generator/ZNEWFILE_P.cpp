@@ -6,6 +6,7 @@
 #include <new>
 #include <utility>
 
+#include "engine/core/attribute_elements.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/threads.h"
 #include "engine/executors/XECUTES_P.h"
@@ -31,6 +32,7 @@ struct STRETCH {
   std::vector<int> frames, variables;
   int64_t references = 0;
   std::vector<ROWNOTE> notes;
+  std::vector<int> declared;   // variables that declarations are about
   std::vector<int> objectives; // places among the rows, from 1
   FINISHED finished;
   bool waiting = false;       // it is a declaration, one of whose arguments is not known yet
@@ -46,7 +48,7 @@ public:
   int analyse(int nsub, const int list[]);
 
 private:
-  bool choose(int nsub, const int list[]);
+  void choose(int nsub, const int list[]);
   std::vector<STRETCH> stretches();
   bool isLong();
   int sharesOf(int expression);
@@ -59,16 +61,18 @@ private:
   FAILURE applyNote(const ROWNOTE& note, int row);
   FAILURE onePass(bool& again);
   std::vector<char> awaitedVariables();
+  std::vector<char> ownVariables();
 
   ENGINESTATE& state;
   std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
+  std::vector<int> declared;  // variables that declarations are about
   FINISHED finished;
   int threads = 1, IPASS = 0;
   std::atomic<int> found = 0;
 };
 
-// Marks the expressions to run by a negative start; false: there are none.
-bool ANALYSER::choose(int nsub, const int list[]) {
+// Marks the expressions to run by a negative start.
+void ANALYSER::choose(int nsub, const int list[]) {
   int expressions = state.program.NUMEXP;
   auto start = ints(state, state.program.EXPRSTART);
   VIEW<int> ranges(nullptr, 0);
@@ -77,16 +81,9 @@ bool ANALYSER::choose(int nsub, const int list[]) {
     for (int e = first; e <= last; e++) start[e] = sign * std::abs(start[e]);
   };
   mark(1, expressions, nsub > 0 ? 1 : -1);
-  if (nsub <= 0) {
-    for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) mark(ranges[2 * s - 1], ranges[2 * s], 1);
-    return true;
-  }
-  for (int k = 0; k < nsub; k++) {
-    int first = ranges[2 * list[k] - 1], last = ranges[2 * list[k]];
-    if (last < first) return false;
-    mark(first, last, -1);
-  }
-  return true;
+  for (int s = 1; s <= state.program.SUBMODELCOUNT && nsub <= 0; s++)
+    mark(ranges[2 * s - 1], ranges[2 * s], 1);
+  for (int k = 0; k < nsub; k++) mark(ranges[2 * list[k] - 1], ranges[2 * list[k]], -1);
 }
 
 // Whether the expressions run so many instructions that it pays to start other threads.
@@ -184,6 +181,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.variables.insert(stretch.variables.end(), run.ROWVARS.begin(), run.ROWVARS.end());
     }
     std::move(run.ROWNOTES.begin(), run.ROWNOTES.end(), std::back_inserter(stretch.notes));
+    stretch.declared.insert(stretch.declared.end(), run.DECLAREDVARS.begin(), run.DECLAREDVARS.end());
     stretch.references += run.REFERENCES;
     found += static_cast<int>(run.ROWS.size());
     if (run.UNFINISHED) {
@@ -329,6 +327,7 @@ FAILURE ANALYSER::merge(std::vector<STRETCH>& stretches) {
     rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
     finished.add(stretch.finished);
     std::move(stretch.notes.begin(), stretch.notes.end(), std::back_inserter(notes));
+    declared.insert(declared.end(), stretch.declared.begin(), stretch.declared.end());
     stretch.rows = {};
     stretch.frames = {};
     stretch.variables = {};
@@ -427,18 +426,31 @@ std::vector<char> ANALYSER::awaitedVariables() {
   return marks;
 }
 
+// Of submodels: those that their rows, declarations and matrices name, whatever else the text has.
+std::vector<char> ANALYSER::ownVariables() {
+  std::vector<char> marks(state.vars.NUMVAR + 1);
+  auto named = ints(state, state.rows.HROWVARS);
+  for (int k = 1; k <= state.rows.NROWVARWORDS; k++) marks[named[k]] = 1;
+  for (int variable : declared) marks[variable] = 1;
+  for (int attribute : state.vars.HPOSDLIST) {
+    const ELEMENTS elements(state, attribute);
+    for (int member = 0; member < elements.count; member++) marks[elements[member]] = 1;
+  }
+  return marks;
+}
+
 int ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NREFERENCES = rows.NROWVALUE = 0;
   state.gen.NFIXED = 0;
-  if (!choose(nsub, list)) return 0;
+  choose(nsub, list);
   INDEXLOOPS(state);
   threads = isLong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
     if (int status = onePass(again)) return status;
   if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
-  NUMBERMODEL(state);
+  NUMBERMODEL(state, nsub > 0 ? ownVariables() : std::vector<char>(state.vars.NUMVAR + 1, 1));
   return 0;
 }
 } // namespace

@@ -158,27 +158,35 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
   return POLLANALYSER(state);
 }
 
-void NUMBERMODEL(ENGINESTATE& state) {
+void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own) {
+  GENERATEDSTATE& gen = state.gen;
   auto rowat = ints(state, state.rows.HROWPERM), rowposition = ints(state, state.rows.HROWPOS);
-  auto variableat = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
-  int fixed = state.gen.NFIXED, rows = state.rows.NUMCON, variables = state.vars.NUMVAR;
-  auto complete = [fixed](VIEW<int> at, VIEW<int> place, int count) {
-    std::fill_n(place.begin(), count, 0);
-    for (int k = 1; k <= fixed; k++) place[at[k]] = k;
-    int next = fixed;
-    for (int i = 1; i <= count; i++) {
-      if (place[i] != 0) continue;
-      place[i] = ++next;
-      at[next] = i;
-    }
-  };
-  complete(rowat, rowposition, rows);
-  complete(variableat, position, variables);
-  if (state.stoch.SPMODE < 0) return;
-  // Random variables go behind all others.
-  auto stage = ints(state, state.vars.VARSTAGE);
-  auto random = std::stable_partition(variableat.begin() + fixed, variableat.begin() + variables,
-                                      [&](int variable) { return stage[variable] >= 0; });
-  state.gen.NRANDPARAMS = static_cast<int>(variableat.begin() + variables - random);
-  for (int k = fixed + 1; k <= variables; k++) position[variableat[k]] = k;
+  std::fill_n(rowposition.begin(), state.rows.NUMCON, 0);
+  for (int k = 1; k <= gen.NFIXED; k++) rowposition[rowat[k]] = k;
+  for (int row = 1, next = gen.NFIXED; row <= state.rows.NUMCON; row++) {
+    if (rowposition[row] != 0) continue;
+    rowposition[row] = ++next;
+    rowat[next] = row;
+  }
+
+  TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
+  auto at = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
+  auto kind = ints(state, state.vars.VARSTATE);
+  for (int k = 1; k <= gen.NFIXED; k++) position[at[k]] = k;
+  int next = gen.NFIXED, end = state.vars.NUMVAR;
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+    if (kind[variable] == VS_FIXED) continue;
+    const int place = kind[variable] < VS_FIXED && own[variable] ? ++next : end--;
+    position[variable] = place;
+    at[place] = variable;
+  }
+  gen.NPARAMS = state.vars.NUMVAR - next;
+  if (state.stoch.SPMODE >= 0) {
+    auto stage = ints(state, state.vars.VARSTAGE);
+    auto random = std::stable_partition(at.begin() + gen.NFIXED, at.begin() + next,
+                                        [&](int variable) { return stage[variable] >= 0; });
+    gen.NRANDPARAMS = static_cast<int>(at.begin() + next - random);
+    for (int k = gen.NFIXED + 1; k <= next; k++) position[at[k]] = k;
+  }
+  gen.NEXPVARS = next - gen.NFIXED - gen.NRANDPARAMS;
 }

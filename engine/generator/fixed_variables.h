@@ -19,8 +19,8 @@ void CLASSIFYROWS(ENGINESTATE& state, int first);
 // about: they may bring other bounds. 0 or a message.
 FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass);
 
-// The final order of rows and variables, the fixed ones first.
-void NUMBERMODEL(ENGINESTATE& state);
+// The final order of rows and variables: see numbering.h. `own` marks the variables that the model has.
+void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own);
 
 // Marks the variables of matrices that are declared positive semidefinite; false: no memory.
 [[nodiscard]] bool MARKPOSD(ENGINESTATE& state);

@@ -49,24 +49,25 @@ public:
     state.errors.ERRSEEN = false;
   }
 
-  bool run(int nsub, const int list[]) { return prepare(nsub, list) && finish(STRUCK_P(state, nsub, list)); }
+  [[nodiscard]] bool run(int nsub, const int list[]) {
+    return prepare(nsub, list) && finish(STRUCK_P(state, nsub, list));
+  }
 
 private:
   bool fail(int message) {
     ERRMSH(state, message);
     return false;
   }
-  bool prepare(int nsub, const int list[]);
-  bool newModel();
+  [[nodiscard]] bool prepare(int nsub, const int list[]);
+  [[nodiscard]] bool newModel();
   void listMatrices(int nsub, const int list[]);
-  bool resolveSets(int nsub, const int list[]);
-  bool resetVariables();
-  bool finish(int status);
-  bool analysed(int status);
+  [[nodiscard]] bool resolveSets(int nsub, const int list[]);
+  [[nodiscard]] bool resetVariables();
+  [[nodiscard]] bool finish(int status);
+  [[nodiscard]] bool analysed(int status);
   bool shrink();
   void keepFixedEntries();
-  void orderParameters();
-  bool load();
+  [[nodiscard]] bool load();
 
   ENGINESTATE& state;
 };
@@ -137,14 +138,12 @@ bool GENERATION::resetVariables() {
   int count = vars.NUMVAR;
   if (!SIZEBLK(state, vars.HFIXVARS, std::max(1, count)) || !SIZEBLK(state, vars.HVARPOS, std::max(1, count)))
     return false;
-  auto variableat = ints(state, vars.HFIXVARS), position = ints(state, vars.HVARPOS);
   auto kind = ints(state, vars.VARSTATE), level = ints(state, vars.VARLEVEL);
   auto integer = ints(state, vars.VARINTFLAG);
   auto lower = reals(state, vars.VARLOWER), upper = reals(state, vars.VARUPPER);
   double bound = state.options.NONNEG == 1 ? ENGINEINF : -ENGINEINF;
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int v = first + 1; v <= last; v++) {
-      variableat[v] = position[v] = v;
       if (kind[v] == VS_FIXED) {
         kind[v] = VS_OPEN;
         level[v] = HUGECOUNT;
@@ -200,30 +199,6 @@ void GENERATION::keepFixedEntries() {
   SHRINKBLK(state, rows.HROWVARS, kept + 1);
 }
 
-// Variables whose value is data go to the end, the first of them last.
-void GENERATION::orderParameters() {
-  TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
-  auto variableat = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
-  auto kind = ints(state, state.vars.VARSTATE);
-  int fixed = state.gen.NFIXED, count = state.vars.NUMVAR;
-  int next = fixed, end = count; // the positions, which are about to change, hold the parameters meanwhile
-  for (int k = fixed + 1; k <= count; k++) {
-    int variable = variableat[k];
-    if (kind[variable] >= VS_ASK)
-      position[end--] = variable;
-    else
-      variableat[++next] = variable;
-  }
-  std::copy(position.begin() + next, position.begin() + count, variableat.begin() + next);
-  state.gen.NEXPVARS = next - fixed - state.gen.NRANDPARAMS;
-  state.gen.NPARAMS = count - next;
-  RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
-    for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;
-  });
-  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
-  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - fixed);
-}
-
 bool GENERATION::load() {
   GENERATEDSTATE& gen = state.gen;
   SETSOLVERPARAMS(state);
@@ -259,7 +234,8 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (!shrink()) return fail(MSG_NOMEMORY);
   keepFixedEntries();
-  orderParameters();
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   if (INTERRUPTED(state)) return false;
   GENERATEDSTATE& gen = state.gen;
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);

@@ -23,9 +23,10 @@ class OWNBLOCKS {
 public:
   explicit OWNBLOCKS(const ENGINESTATE& state)
       : model_(state.gen.QSMODEL), rows_(state.gen.NROWS), columns_(state.gen.NVARS + 1) {
-    QSgetBlockStructure(model_, &count_, rows_.data(), columns_.data(), &type_);
+    LIBSURE("QSgetBlockStructure",
+            QSgetBlockStructure(model_, &count_, rows_.data(), columns_.data(), &type_));
   }
-  ~OWNBLOCKS() { QSloadBlockStructure(model_, count_, rows_.data(), columns_.data(), type_); }
+  ~OWNBLOCKS() { (void)QSloadBlockStructure(model_, count_, rows_.data(), columns_.data(), type_); }
   OWNBLOCKS(const OWNBLOCKS&) = delete;
 
 private:

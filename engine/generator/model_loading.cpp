@@ -33,7 +33,7 @@ int userCalc(int, int count, const double* arguments, void* state, double* resul
   return std::isnan(*result);
 }
 
-bool loadSets(ENGINESTATE& state) {
+[[nodiscard]] bool loadSets(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSOSSETS < 1) return true;
   if (const FAILURE failure = PREPSOSSETS(state)) return fail(state, failure);
@@ -55,7 +55,7 @@ int modelClass(const GENERATEDSTATE& gen, bool chance) {
   return CLASSBYCOUNTS(gen.NQNZ > 0, gen.NNLNZ > 0, gen.NINTVARS + chance, gen.NVARS - gen.NDUMMY + chance);
 }
 
-bool readCounts(ENGINESTATE& state) {
+[[nodiscard]] bool readCounts(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   int model = gen.QSMODEL;
   LIBDIMENSIONS size;
@@ -87,7 +87,7 @@ bool readCounts(ENGINESTATE& state) {
   return true;
 }
 
-bool loadSemicontinuous(ENGINESTATE& state) {
+[[nodiscard]] bool loadSemicontinuous(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSEMICONT < 1) return true;
   auto variable = ints(state, vars.HSEMIVARS);

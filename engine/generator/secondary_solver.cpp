@@ -38,9 +38,9 @@ private:
   double& value() { return reals(state, state.vars.VARPOINT)[variable]; }
   double inside(double x) const { return std::clamp(x, bounds.lower, bounds.upper); }
 
-  bool evaluate(double x, double& f) {
+  [[nodiscard]] bool evaluate(double x, double& f) {
     value() = x;
-    const bool done = EVALSTOREDCODE(state, row, f) == 0;
+    const bool done = EVALSTOREDCODE(state, row, f);
     if (!done) f = INFINITY;
     return done;
   }
@@ -62,14 +62,14 @@ private:
   }
 
   // Any point where the row has a value.
-  bool findValue() {
+  [[nodiscard]] bool findValue() {
     for (double x : {inside(0), inside(start), bounds.lower, bounds.upper})
       if (evaluate(root.x = x, root.f)) return true;
     return false;
   }
 
   // A variable that stands alone on one side gets just what the rest comes to.
-  bool followLine(double slope) {
+  [[nodiscard]] bool followLine(double slope) {
     for (int step = 0; step < 3 && root.f != 0; step++) {
       const double wanted = root.x - root.f / slope;
       POINT next{inside(wanted)};
@@ -83,7 +83,7 @@ private:
 
   // Halves the numbers between the bounds, as they are stored, until two neighbours stand on either side of
   // 0: some sixty steps from anywhere. What has no value lies on one side of what has.
-  bool cross(bool rising) {
+  [[nodiscard]] bool cross(bool rising) {
     const double known = root.x;
     bool sides[2] = {root.f >= 0, root.f < 0};
     auto isBefore = [&](double x) {

@@ -10,7 +10,7 @@
 #include "engine/session/trace.h"
 
 namespace {
-bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
+[[nodiscard]] bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
   LIBDIMENSIONS size;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(state.gen.QSMODEL, size))) return false;
   columns = size.columns;

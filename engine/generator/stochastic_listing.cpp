@@ -16,16 +16,17 @@ public:
   LISTING(ENGINESTATE& state) : state(state), stoch(state.stoch) {}
 
   void stages() {
-    variables([](int position) { return position; });
+    variables();
     constraints();
   }
 
   void everything() {
     heading("   STOCHASTIC PROGRAMMING DATA:");
     line("   NUMBER OF STAGES: " + FMTFIXED(stoch.SPMODE + 1, 12));
-    stages();
+    variables();
     auto order = ints(state, state.vars.HFIXVARS);
     variables([&](int position) { return order[position]; });
+    constraints();
     distributions();
     randomVariables();
     instances();
@@ -50,6 +51,9 @@ private:
     return FORMATTED("%*.*f", width, decimals, value);
   }
 
+  void variables() {
+    variables([](int position) { return position; });
+  }
   template <class AT>
   void variables(AT at) {
     heading("   VARIABLE  TYPE  STAGE   NAME");

@@ -66,36 +66,37 @@ void NEWOUTLINESREADY();
 void SELECTMULTIMIPSOLUTION(ENGINESTATE& state);
 // Memory of the program, by the number that a model's @POINTER gives. Not 0: refused.
 extern "C" {
-int GETPTRVALS(void* context, int pointer, int count, double* values);
-int PUTPTRVALS(void* context, int pointer, int count, const double* values);
+[[nodiscard]] int GETPTRVALS(void* context, int pointer, int count, double* values);
+[[nodiscard]] int PUTPTRVALS(void* context, int pointer, int count, const double* values);
 }
-int GETPTRNAMES(void* context, int pointer, std::vector<std::string>& names);
-int PUTPTRSET(void* context, int pointer, const std::vector<std::string>& members);
+[[nodiscard]] int GETPTRNAMES(void* context, int pointer, std::vector<std::string>& names);
+[[nodiscard]] int PUTPTRSET(void* context, int pointer, const std::vector<std::string>& members);
 
 // Charts of solution values, described as in the solution dialog. `chart` is the program's; each answers
 // false when it refuses.
-bool CHARTCREATE(ENGINESTATE& state, void*& chart);
-bool CHARTTEMPLATESTRING(void* chart, std::string_view names);
-bool CHARTTYPE(void* chart, std::string_view type);
-bool CHARTHEADER(void* chart, std::string_view text);
-bool CHARTLEGEND(void* chart, int mode, std::string_view names);
-bool CHARTAXISLABELS(void* chart, int mode, std::string_view names);
-bool CHARTHISTOBINS(void* chart, int bins);
-bool CHARTDISPLAY(void* chart);
+[[nodiscard]] bool CHARTCREATE(ENGINESTATE& state, void*& chart);
+[[nodiscard]] bool CHARTTEMPLATESTRING(void* chart, std::string_view names);
+[[nodiscard]] bool CHARTTYPE(void* chart, std::string_view type);
+[[nodiscard]] bool CHARTHEADER(void* chart, std::string_view text);
+[[nodiscard]] bool CHARTLEGEND(void* chart, int mode, std::string_view names);
+[[nodiscard]] bool CHARTAXISLABELS(void* chart, int mode, std::string_view names);
+[[nodiscard]] bool CHARTHISTOBINS(void* chart, int bins);
+[[nodiscard]] bool CHARTDISPLAY(void* chart);
 bool CHARTDELETE(void*& chart);
 
 // Charts of values that the engine hands over.
-bool CHART2CREATE(void*& chart);
-bool CHART2TYPE(void* chart, std::string_view type);
-bool CHART2TITLE(void* chart, std::string_view text);
-bool CHART2XAXISTITLE(void* chart, std::string_view text);
-bool CHART2YAXISTITLE(void* chart, std::string_view text);
-bool CHART2ZAXISTITLE(void* chart, std::string_view text);
-bool CHART2LEGENDS(void* chart, const std::vector<std::string>& texts);
-bool CHART2LABELS(void* chart, const std::vector<std::string>& texts);
-bool CHART2LOADDATA(void* chart, const std::vector<double>& values);
-bool CHART2LOADOBJECTDATA(void* chart, int series, const std::vector<int>& seriesofvalue);
-bool CHART2LOADGROUPDATA(void* chart, const std::vector<int>& boundaries); // one more than groups
-bool CHART2HISTOBINS(void* chart, int bins);
-bool CHART2SHOW(void* chart); // opens the window; the record is the program's from then on
+[[nodiscard]] bool CHART2CREATE(void*& chart);
+[[nodiscard]] bool CHART2TYPE(void* chart, std::string_view type);
+[[nodiscard]] bool CHART2TITLE(void* chart, std::string_view text);
+[[nodiscard]] bool CHART2XAXISTITLE(void* chart, std::string_view text);
+[[nodiscard]] bool CHART2YAXISTITLE(void* chart, std::string_view text);
+[[nodiscard]] bool CHART2ZAXISTITLE(void* chart, std::string_view text);
+[[nodiscard]] bool CHART2LEGENDS(void* chart, const std::vector<std::string>& texts);
+[[nodiscard]] bool CHART2LABELS(void* chart, const std::vector<std::string>& texts);
+[[nodiscard]] bool CHART2LOADDATA(void* chart, const std::vector<double>& values);
+[[nodiscard]] bool CHART2LOADOBJECTDATA(void* chart, int series, const std::vector<int>& seriesofvalue);
+[[nodiscard]] bool CHART2LOADGROUPDATA(void* chart,
+                                       const std::vector<int>& boundaries); // one more than groups
+[[nodiscard]] bool CHART2HISTOBINS(void* chart, int bins);
+[[nodiscard]] bool CHART2SHOW(void* chart); // opens the window; the record is the program's from then on
 bool CHART2DELETE(void*& chart);

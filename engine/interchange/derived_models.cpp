@@ -39,7 +39,7 @@ void DUALMODEL(ENGINESTATE& state, bool keep) {
   if (LIBFAILED(state, "QScreateModel", error)) return ERRMSH(state, MSG_LIBRARY);
   error = QSgetDualModel(state.gen.QSMODEL, dual);
   if (error == 0) return SHOWDERIVEDMODEL(state, dual, GETTITLE(state), keep);
-  QSdeleteModel(&dual);
+  (void)QSdeleteModel(&dual);
   if (error == persa::ERR_NOTLINEAR) return ERRMSH(state, MSG_DUALNOTLINEAR);
   NOTELIBFAILURE(state, "QSgetDualModel", error);
   ERRMSH(state, MSG_LIBRARY);
@@ -73,7 +73,8 @@ void DETEQMODEL(ENGINESTATE& state, bool keep) {
 
 void SCENARIOMODEL(ENGINESTATE& state, int scenario, bool keep) {
   double scenarios = 0;
-  if (state.stoch.SPMODE >= 0) QSgetStocInfo(state.gen.QSMODEL, persa::ITEM_SCENARIOS, 0, &scenarios);
+  if (state.stoch.SPMODE >= 0) // 0 where there are none
+    (void)QSgetStocInfo(state.gen.QSMODEL, persa::ITEM_SCENARIOS, 0, &scenarios);
   if (state.stoch.SPMODE >= 0 && (scenario < 1 || scenario > scenarios)) {
     state.errors.ERRARG[1] = scenario;
     return ERRMSH(state, MSG_SCENARIOINDEX);
@@ -103,8 +104,8 @@ struct LINEARDATA {
 bool isPlain(const ENGINESTATE& state, const LIBDIMENSIONS& size) {
   const int model = state.gen.QSMODEL;
   int sets = 0, semicontinuous = 0;
-  QSgetSETSData(model, &sets, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
-  QSgetSemiContData(model, &semicontinuous, nullptr, nullptr, nullptr);
+  LIBSURE("QSgetSETSData", QSgetSETSData(model, &sets, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr));
+  LIBSURE("QSgetSemiContData", QSgetSemiContData(model, &semicontinuous, nullptr, nullptr, nullptr));
   return state.stoch.SPMODE < 0 &&
          size.quadratic + size.nonlinearrows + size.nonlinearobjective + sets + semicontinuous == 0;
 }

@@ -18,4 +18,4 @@ void SCENARIOMODEL(ENGINESTATE& state, int scenario, bool keep);
 
 // The matrix as three sets with their data, and a model over them. false: the model is not linear, or the
 // library failed, which has been reported.
-bool VECTORIZEDMODEL(ENGINESTATE& state);
+[[nodiscard]] bool VECTORIZEDMODEL(ENGINESTATE& state);

@@ -70,7 +70,7 @@ private:
     top().text += between + right.text;
   }
 
-  bool instruction(int opcode) {
+  [[nodiscard]] bool instruction(int opcode) {
     switch (opcode) {
     case SC_PUSHNUM: pieces.push_back({' ' + FMTDBL16G(list.constants[operand()])}); return true;
     case SC_PUSHVAR:
@@ -95,7 +95,7 @@ private:
     if (tag == MARK_PARENS && sourceForm && has(1)) parenthesise(top());
   }
 
-  bool binary(int opcode) {
+  [[nodiscard]] bool binary(int opcode) {
     if (!has(2)) return false;
     if (sourceForm && opcode == SC_MINUS && next == list.count && relation != TEXT_OBJECTIVE) {
       join(RELATIONTEXT(relation, property));
@@ -125,7 +125,7 @@ private:
     return true;
   }
 
-  bool function(int opcode) {
+  [[nodiscard]] bool function(int opcode) {
     const NUMERICFUNCTION* known = FUNCTIONBYSCALAR(opcode);
     const OPCODEROW* row = opcode == SC_USER ? FINDOPCODE(OP_USER)
                            : known           ? OPCODEBYNAME(known->name)

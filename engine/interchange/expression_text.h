@@ -17,5 +17,5 @@ const char* RELATIONTEXT(TEXTRELATION relation, int property);
 // The text begins with a blank and has no ";". `name` gives a column its name, from 0, or a random variable.
 // False: the list holds an opcode without a written form, which is left in `opcode`.
 using NAMEOF = std::function<std::string(bool random, int number)>;
-bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name,
-                 std::string& text, int& opcode);
+[[nodiscard]] bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
+                               const NAMEOF& name, std::string& text, int& opcode);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/library_text.h"
 #include "engine/interchange/uncertainty_text.h"
@@ -79,7 +80,8 @@ void FORMULATIONREPORT(ENGINESTATE& state, bool nonlinear) {
   if (!nonlinear) {
     WRITELINE(state, unit, "MODEL:");
     if (state.gen.NFIXED > 0)
-      for (const char* line : SUBSTITUTIONNOTE) WRITELINE(state, unit, line);
+      for (const std::string_view line : SUBSTITUTIONNOTE) // without its ";" the comment would go on
+        WRITELINE(state, unit, line.substr(state.options.LINLEN < static_cast<int>(line.size())));
   }
   PRINTTITLE(state, unit, TITLE_STATEMENT);
   const MODELNAMES names = GENERATEDNAMES(state);

@@ -49,7 +49,7 @@ std::string bounds(double lower, const std::string& name, double upper) {
 }
 } // namespace
 
-int LIBRARYTEXT::open() {
+FAILURE LIBRARYTEXT::open() {
   const int model = state_.gen.QSMODEL;
   LIBDIMENSIONS size;
   if (LIBFAILED(state_, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return MSG_LIBRARY;
@@ -94,8 +94,8 @@ int LIBRARYTEXT::open() {
 bool LIBRARYTEXT::hasObjective() {
   std::vector<double> cost(type_.size());
   double constant = 0;
-  QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
-              nullptr, nullptr, nullptr, nullptr);
+  LIBSURE("QSgetLPData", QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr,
+                                     nullptr, nullptr, nullptr, nullptr, nullptr, nullptr));
   return nonlinear_[0] || constant != 0 ||
          std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
@@ -110,7 +110,7 @@ void LIBRARYTEXT::useLists(const SCALARSTATE& store) {
   length_.insert(length_.end(), store.ROWINSLEN.begin(), store.ROWINSLEN.end());
 }
 
-int LIBRARYTEXT::row(int constraint) {
+FAILURE LIBRARYTEXT::row(int constraint) {
   std::string text;
   const int error = lists_ || !isLinear(constraint) ? listedRow(constraint, text)
                     : constraint == OBJECTIVE       ? linearObjective(text)
@@ -120,7 +120,7 @@ int LIBRARYTEXT::row(int constraint) {
   return error;
 }
 
-int LIBRARYTEXT::linearObjective(std::string& text) {
+FAILURE LIBRARYTEXT::linearObjective(std::string& text) {
   coefficient_.resize(names_.columns.size() + 1); // there may be a placeholder
   int sense;
   double constant;
@@ -134,7 +134,7 @@ int LIBRARYTEXT::linearObjective(std::string& text) {
   return DONE;
 }
 
-int LIBRARYTEXT::linearRow(int constraint, std::string& text) {
+FAILURE LIBRARYTEXT::linearRow(int constraint, std::string& text) {
   const int model = state_.gen.QSMODEL;
   int count = 0, property = 0;
   char type;
@@ -148,13 +148,13 @@ int LIBRARYTEXT::linearRow(int constraint, std::string& text) {
   if (LIBFAILED(state_, "QSgetLPConstraintDataI", code)) return MSG_LIBRARY;
   for (int k = 0; k < count; k++) addTerm(text, coefficient_[k], names_.column(column_[k]));
   if (text.empty()) text = " 0";
-  QSgetConstraintProperty(model, constraint, &property);
+  LIBSURE("QSgetConstraintProperty", QSgetConstraintProperty(model, constraint, &property));
   text += RELATIONTEXT(type == 'L' ? TEXT_LE : type == 'G' ? TEXT_GE : TEXT_EQ, property);
   addConstant(text, rhs, true);
   return DONE;
 }
 
-int LIBRARYTEXT::listedRow(int constraint, std::string& text) {
+FAILURE LIBRARYTEXT::listedRow(int constraint, std::string& text) {
   const int model = state_.gen.QSMODEL;
   int property = 0, sense = 1, opcode;
   char type = 'N';
@@ -162,7 +162,8 @@ int LIBRARYTEXT::listedRow(int constraint, std::string& text) {
                                                    nullptr, nullptr, nullptr, nullptr, nullptr)
                                      : QSgetConstraintDatai(model, constraint, &type, nullptr, nullptr);
   if (LIBFAILED(state_, "QSgetConstraintDatai", code)) return MSG_LIBRARY;
-  if (constraint != OBJECTIVE) QSgetConstraintProperty(model, constraint, &property);
+  if (constraint != OBJECTIVE)
+    LIBSURE("QSgetConstraintProperty", QSgetConstraintProperty(model, constraint, &property));
   const TEXTRELATION relation = type == 'N'   ? TEXT_OBJECTIVE
                                 : type == 'L' ? TEXT_LE
                                 : type == 'G' ? TEXT_GE
@@ -178,14 +179,14 @@ int LIBRARYTEXT::listedRow(int constraint, std::string& text) {
   return DONE;
 }
 
-int LIBRARYTEXT::declarations(const std::vector<std::string>& setnames) {
+FAILURE LIBRARYTEXT::declarations(const std::vector<std::string>& setnames) {
   int error = semicontinuous();
   if (error == DONE) error = sets(setnames);
   if (error == DONE) error = typesAndBounds();
   return error;
 }
 
-int LIBRARYTEXT::semicontinuous() {
+FAILURE LIBRARYTEXT::semicontinuous() {
   const int model = state_.gen.QSMODEL;
   int count = 0;
   int code = QSgetSemiContData(model, &count, nullptr, nullptr, nullptr);
@@ -199,7 +200,7 @@ int LIBRARYTEXT::semicontinuous() {
   return DONE;
 }
 
-int LIBRARYTEXT::sets(const std::vector<std::string>& names) {
+FAILURE LIBRARYTEXT::sets(const std::vector<std::string>& names) {
   const int model = state_.gen.QSMODEL;
   int sets = 0, members = 0;
   int code = QSgetSETSData(model, &sets, &members, nullptr, nullptr, nullptr, nullptr, nullptr);
@@ -221,7 +222,7 @@ int LIBRARYTEXT::sets(const std::vector<std::string>& names) {
   return DONE;
 }
 
-int LIBRARYTEXT::typesAndBounds() {
+FAILURE LIBRARYTEXT::typesAndBounds() {
   const int columns = static_cast<int>(names_.columns.size());
   std::vector<double> lower(type_.size()), upper(type_.size());
   if (LIBFAILED(state_, "QSgetLPData",
@@ -279,7 +280,8 @@ void LIBRARYTEXT::write(std::string_view label, std::string_view text) {
 
 namespace {
 // 0 or the number of a message.
-int writeModel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MODELNAMES& names) {
+[[nodiscard]] int writeModel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines,
+                             MODELNAMES& names) {
   const int model = state.gen.QSMODEL;
   LIBDIMENSIONS size;
   char held[256] = "";

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/interchange/model_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/model_text.h"
 
 class LIBRARYTEXT {
@@ -13,9 +14,10 @@ public:
   LIBRARYTEXT(ENGINESTATE& state, const MODELNAMES& names) : state_(state), names_(names) {}
 
   // These answer 0, or the number of the message to raise.
-  int open(); // reads the instruction lists, before any row is written
-  int row(int constraint);
-  int declarations(const std::vector<std::string>& sets); // sets, semicontinuous columns, types and bounds
+  FAILURE open(); // reads the instruction lists, before any row is written
+  FAILURE row(int constraint);
+  FAILURE
+  declarations(const std::vector<std::string>& sets); // sets, semicontinuous columns, types and bounds
 
   // Statements without a label stand in line as long as there is room; `flush` begins a new line.
   void declare(std::string_view statement);
@@ -29,12 +31,12 @@ public:
 
 private:
   void write(std::string_view label, std::string_view text);
-  int linearRow(int constraint, std::string& text);
-  int linearObjective(std::string& text);
-  int listedRow(int constraint, std::string& text);
-  int semicontinuous();
-  int sets(const std::vector<std::string>& names);
-  int typesAndBounds();
+  FAILURE linearRow(int constraint, std::string& text);
+  FAILURE linearObjective(std::string& text);
+  FAILURE listedRow(int constraint, std::string& text);
+  FAILURE semicontinuous();
+  FAILURE sets(const std::vector<std::string>& names);
+  FAILURE typesAndBounds();
 
   ENGINESTATE& state_;
   const MODELNAMES& names_;
@@ -50,4 +52,5 @@ private:
 // The whole model, from MODEL: to END. `title`: in place of the one that the library has; `report`: tell how
 // many names had to change. 0 done; otherwise a message has been raised: 2 the library refused the model's
 // data, 3 a function that the language does not have, 5 no memory, 6 another call of the library failed.
-int MODELTOTEXT(ENGINESTATE& state, TEXTLINES& lines, std::string_view title = {}, bool report = false);
+[[nodiscard]] int MODELTOTEXT(ENGINESTATE& state, TEXTLINES& lines, std::string_view title = {},
+                              bool report = false);

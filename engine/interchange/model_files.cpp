@@ -19,12 +19,12 @@
 
 namespace {
 
-int fail(ENGINESTATE& state, int message, int status) {
+[[nodiscard]] int fail(ENGINESTATE& state, int message, int status) {
   ERRMSH(state, message);
   return status;
 }
 
-int readFile(ENGINESTATE& state, const std::string& name, int kind) {
+[[nodiscard]] int readFile(ENGINESTATE& state, const std::string& name, int kind) {
   const int model = state.gen.QSMODEL;
   SETPANE0LOCK2(state, kind == FILE_MPS   ? "Loading MPS file ..."
                        : kind == FILE_MPI ? "Loading MPI file ..."
@@ -36,7 +36,7 @@ int readFile(ENGINESTATE& state, const std::string& name, int kind) {
   return code;
 }
 
-int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
+[[nodiscard]] int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
   enum { NOLIBRARYMODEL = 1, BADFILE = 3, NOFILE, NOMEMORY, LIBRARY };
   OTHERMODEL other(state);
   if (const FAILURE failure = NEWSOLVERMODEL(state))
@@ -52,7 +52,7 @@ int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& li
   if (code != 0) {
     constexpr int SHOWN = 200;
     char text[256] = "";
-    QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
+    LIBSURE("QSgetFileError", QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text));
     state.errors.ERRTEXT = kind == FILE_LP ? "" : ("    " + std::string(text)).substr(0, SHOWN);
     return fail(state, MSG_MODELFILE, BADFILE);
   }
@@ -70,7 +70,7 @@ int LOADMPFILE(ENGINESTATE& state, const std::string& name, int kind) {
 void READMODELFILECMD(ENGINESTATE& state, int kind) {
   const std::string name = ASKFILENAME(state);
   state.io.CMDLEN = 0;
-  if (!name.empty()) LOADMPFILE(state, name, kind);
+  if (!name.empty()) (void)LOADMPFILE(state, name, kind); // has told what went wrong
 }
 
 bool CANWRITEMODELFILE(ENGINESTATE& state, const std::string& name) {
@@ -81,7 +81,7 @@ bool CANWRITEMODELFILE(ENGINESTATE& state, const std::string& name) {
 }
 
 namespace {
-int writeStochastic(ENGINESTATE& state, const std::string& name, int kind) {
+[[nodiscard]] int writeStochastic(ENGINESTATE& state, const std::string& name, int kind) {
   const int model = state.gen.QSMODEL;
   const std::string base = std::filesystem::path(name).replace_extension().string();
   const std::string files[] = {base + (kind == FILE_MPS ? ".SMPS" : ".SMPI"), base + ".CORE", base + ".TIME",
@@ -112,7 +112,8 @@ void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind) {
   if (const FAILURE failure = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, failure);
   const int model = state.gen.QSMODEL;
   const std::string fixed = "Variables that are not here, as the model fixes their values: ";
-  if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());
+  if (state.gen.NFIXED > 0)
+    LIBSURE("QSsetRemark", QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str()));
   int code = 0;
   if (state.stoch.SPMODE >= 0)
     code = writeStochastic(state, name, kind);

@@ -10,7 +10,7 @@ enum MODELFILEKIND { FILE_MPS = 1, FILE_MPI, FILE_LP };
 // Reads a file and makes it the model text. 0 done; otherwise a message has been raised and the old text is
 // still there: 1 no library model, 3 the file is not valid, 4 it can't be opened, 2, 5 and 6 as MODELTOTEXT
 // answers.
-int LOADMPFILE(ENGINESTATE& state, const std::string& name, int kind);
+[[nodiscard]] int LOADMPFILE(ENGINESTATE& state, const std::string& name, int kind);
 
 // The commands that read one: asks for its name.
 void READMODELFILECMD(ENGINESTATE& state, int kind);
@@ -19,4 +19,4 @@ void READMODELFILECMD(ENGINESTATE& state, int kind);
 // is named lists the others. What goes wrong has been reported.
 void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind);
 // Whether a file can be written; if not, that has been reported.
-bool CANWRITEMODELFILE(ENGINESTATE& state, const std::string& name);
+[[nodiscard]] bool CANWRITEMODELFILE(ENGINESTATE& state, const std::string& name);

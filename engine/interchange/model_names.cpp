@@ -10,7 +10,7 @@
 #include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
-#include "platform/persa/persa9.h"
+#include "engine/session/persa_adapters.h"
 
 std::string MAKEVALIDNAME(std::string_view name) {
   if (name.ends_with(')')) name.remove_suffix(1);
@@ -111,13 +111,14 @@ MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) 
     const int width = static_cast<int>(std::to_string(count).size()) + 1;
     for (int i = 0; i < count; i++) {
       char name[LONGEST + 1] = "";
-      if (!numbers) get(model, i, name);
+      if (!numbers) LIBSURE("name", get(model, i, name));
       const bool nameless = !*name && &list == &names.columns;
       list.push_back(numbers || nameless ? COPYNAMETEXT(letter, width, i + 1) : name);
     }
   };
   char objective[LONGEST + 1] = "";
-  QSgetNameData(model, nullptr, objective, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+  LIBSURE("QSgetNameData", QSgetNameData(model, nullptr, objective, nullptr, nullptr, nullptr, nullptr,
+                                         nullptr, nullptr, nullptr));
   names.rows.push_back(numbers ? "ROBJ" : objective);
   add(names.columns, "C", columns, QSgetVariableNamej);
   add(names.rows, "R", constraints, QSgetConstraintNamei);

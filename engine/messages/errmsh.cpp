@@ -39,12 +39,16 @@ bool isSilent(ENGINESTATE& state, int error) {
 
 // These tell what a model's answer is, or something about it; after all others what was asked for isn't done.
 bool isError(int message) {
-  constexpr int REMARKS[] = {
-      MSG_INFEASIBLE,    MSG_LOCALLYINFEASIBLE, MSG_UNBOUNDED,    MSG_NOSOLUTION,
-      MSG_TIMELIMIT,     MSG_ITERATIONLIMIT,    MSG_POORLYSCALED, MSG_TRUNCATED,
-      MSG_NAMECLASH,     MSG_OUTDATED,          MSG_NODUALS,      MSG_LINEARIZATIONOFF,
-      MSG_MULTISTARTOFF, MSG_PATCHED,           MSG_DUALSFAILED,  MSG_STOCHASTICLINEARIZATION,
-      MSG_MANYSCENARIOS};
+  constexpr int REMARKS[] = {MSG_INFEASIBLE,       MSG_LOCALLYINFEASIBLE,
+                             MSG_UNBOUNDED,        MSG_NOSOLUTION,
+                             MSG_TIMELIMIT,        MSG_ITERATIONLIMIT,
+                             MSG_POORLYSCALED,     MSG_TRUNCATED,
+                             MSG_NAMECLASH,        MSG_OUTDATED,
+                             MSG_NODUALS,          MSG_LINEARIZATIONOFF,
+                             MSG_MULTISTARTOFF,    MSG_PATCHED,
+                             MSG_DUALSFAILED,      MSG_STOCHASTICLINEARIZATION,
+                             MSG_MANYSCENARIOS,    MSG_NOROOT,
+                             MSG_CONFLICTINGBOUNDS};
   return std::find(std::begin(REMARKS), std::end(REMARKS), message) == std::end(REMARKS);
 }
 
@@ -126,14 +130,28 @@ void writeWhole(ENGINESTATE& state, int unit, std::string line) {
   WRITELINE(state, unit, line);
 }
 
+// What to do about it, where that can be said in a line.
+std::string hintFor(const ENGINESTATE& state, int error) {
+  constexpr int MUCH = 500;
+  switch (error) {
+  case MSG_SYNTAX:
+    if (!state.errors.ERRPOSKNOWN || state.text.MODELHIDDEN > 0) return "";
+    return SYNTAXHINT(state, PLACEOF(state, state.errors.ERRARG[1]));
+  case MSG_NOMEMORY:
+  case MSG_COMPILERMEMORY:
+  case MSG_SETMEMORY:
+  case MSG_GENERATIONSPACE:
+    return "For more memory type SET MXMEMB " + std::to_string(std::max(MUCH, 4 * state.options.MXMEMB)) +
+           " and FREEZE, then start the program again.";
+  default: return "";
+  }
+}
+
 void writeMessage(ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
   for (const std::string& line : MESSAGELINES(state, message.text)) writeWhole(state, unit, line);
   showView(state, unit, message.view);
-  if (error == MSG_SYNTAX && state.errors.ERRPOSKNOWN && state.text.MODELHIDDEN <= 0) {
-    const std::string hint = SYNTAXHINT(state, PLACEOF(state, state.errors.ERRARG[1]));
-    if (!hint.empty()) writeWhole(state, unit, "  " + hint);
-  }
+  if (const std::string hint = hintFor(state, error); !hint.empty()) writeWhole(state, unit, "  " + hint);
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
 }

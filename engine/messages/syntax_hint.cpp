@@ -5,6 +5,7 @@
 
 #include "engine/core/blocks.h"
 #include "engine/core/state.h"
+#include "engine/session/model_text.h"
 
 namespace {
 
@@ -53,12 +54,22 @@ bool followsComment(const ENGINESTATE& state, int line, std::string_view stateme
 std::string SYNTAXHINT(const ENGINESTATE& state, const TEXTMARK& place) {
   const std::string_view text = place.text;
   const size_t column = place.column;
-  if (state.reader.SYNTAXMODE || place.line == 0 || column >= text.size()) return "";
+  if (place.line == 0 || column >= text.size()) return "";
+  if (state.reader.SYNTAXMODE) {
+    for (int line = 1; line < place.line; line++)
+      if (ISENDWORD(MODELLINE(state, line)))
+        return "Behind END stand only INT, GIN, FREE, SLB and SUB. Commands belong in a script.";
+    return "";
+  }
 
   const std::string_view before = trimmed(text.substr(0, column));
   const char marked = text[column], next = column + 1 < text.size() ? text[column + 1] : ' ';
+  if (static_cast<unsigned char>(marked) >= 0x80)
+    return "Expected: a letter from A to Z, a digit, _ or an operator such as <=";
   if (before.ends_with('=') && (marked == '<' || marked == '>' || marked == '='))
     return "Expected: <=, >= or =";
+  if (marked == '-' && before.size() > 1 && before.back() == '(' && isWord(before[before.size() - 2]))
+    return "Expected: an index, as in 5 - I, which doesn't begin with a sign";
   if (endsWithNumber(before)) {
     if (marked == ',' && isDigit(next)) return "Expected: a number such as 1000 or 2.5, without a comma";
     if (isWord(marked) || marked == '(' || marked == '@') return "Expected: an operator, as in 3 * X, or a ;";

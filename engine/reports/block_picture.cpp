@@ -18,7 +18,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/output.h"
-#include "platform/persa/persa9.h"
+#include "engine/session/persa_adapters.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ void findRandom(const ENGINESTATE& state, DRAWING& drawing) {
   int count = 0;
   if (state.stoch.SPMODE < 0 || QSgetRandomElements(state.gen.QSMODEL, &count, nullptr, nullptr) != 0) return;
   std::vector<int> row(count), column(count);
-  QSgetRandomElements(state.gen.QSMODEL, nullptr, row.data(), column.data());
+  LIBSURE("QSgetRandomElements", QSgetRandomElements(state.gen.QSMODEL, nullptr, row.data(), column.data()));
   for (int k = 0; k < count; k++) drawing.random.insert({row[k] + 2, column[k]});
 }
 

@@ -24,14 +24,15 @@ public:
         names(GENERATEDNAMES(state)), rows(state, names) {}
 
   // 0, or the number of the message that ends the list.
-  int write() {
+  FAILURE write() {
     if (fault.unbounded) {
       heading({" Variables that cause unboundedness:"});
       columns("Variables", "variable", "bounded", "variables", "unbounded");
       return 0;
     }
     heading({" Constraints and bounds that cause an infeasibility:"});
-    if (int error = istext ? rows.open() : 0; error != 0) return error;
+    if (istext)
+      if (const FAILURE failure = rows.open()) return failure;
     if (int error = constraints(); error != 0) return error;
     lower.resize(state.gen.NVARS);
     upper.resize(state.gen.NVARS);
@@ -55,7 +56,7 @@ private:
     for (const std::string& text : lines) line(text);
   }
 
-  int constraints() {
+  FAILURE constraints() {
     const std::string remain = "  then the model remains infeasible.)";
     std::string matrix; // the last one that has been named
     for (int i = 0; i < static_cast<int>(fault.constraints.size()); i++) {

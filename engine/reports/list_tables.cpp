@@ -6,6 +6,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/option_state.h"
 #include "engine/datalinks/attribute_table.h"
+#include "engine/datalinks/link.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/errmsh.h"
@@ -82,7 +83,7 @@ public:
     }
   }
 
-  int gather(LISTTABLE& table) { return SELECTLISTROWS(state_, items_, table); }
+  [[nodiscard]] int gather(LISTTABLE& table) { return SELECTLISTROWS(state_, items_, table); }
 
 private:
   ENGINESTATE& state_;
@@ -146,7 +147,7 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
 }
 
 // An attribute, or with place 0 the members of the set, as a table whose last index runs across.
-bool writeCrossed(ENGINESTATE& state, int set, int place) {
+[[nodiscard]] bool writeCrossed(ENGINESTATE& state, int set, int place) {
   const int dimension = OBJECTRANGELEN(state, set);
   std::vector<int> order(dimension);
   for (int k = 0; k < dimension; k++) order[k] = k + 1;
@@ -208,7 +209,7 @@ bool BUILDLISTTABLE(ENGINESTATE& state, int report, std::string_view label, LIST
   if (!known) return unknown(state, label);
   if (!state.solution.SOLVALID && report != REPORT_SET && report != REPORT_SETATTRIBUTES)
     return fail(state, MSG_NOTSOLVED);
-  list.gather(table);
+  if (const FAILURE failure = LISTMESSAGE(list.gather(table))) return fail(state, failure);
   for (CELL& cell : table.cells)
     if (cell.kind == CELL::NUMBER && cell.number == VARUNSET) cell = {}; // not solved yet
   return true;
@@ -224,7 +225,8 @@ void SETLISTREPORT(ENGINESTATE& state, int report, std::string_view label) {
     if (attribute == 0) return (void)unknown(state, label);
     const int set = ints(state, state.sets.ATTRSET)[attribute];
     writeHeading(state, GETNAME(state, state.sets.ATTRNAMES, attribute));
-    writeCrossed(state, set, attribute - ints(state, state.sets.SETATTRSTART)[set] + 1);
+    (void)writeCrossed(state, set,
+                       attribute - ints(state, state.sets.SETATTRSTART)[set] + 1); // tells by itself
     return;
   }
   const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES ||

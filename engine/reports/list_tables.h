@@ -28,6 +28,6 @@ enum LISTREPORT {
 
 // `label` names the object as the model's outline does: "LINK( A, B)" is set LINK, "3" the third row. False:
 // the error is printed.
-bool BUILDLISTTABLE(ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
-                    std::vector<std::string>& headings);
+[[nodiscard]] bool BUILDLISTTABLE(ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
+                                  std::vector<std::string>& headings);
 void SETLISTREPORT(ENGINESTATE& state, int report, std::string_view label); // any, as text

@@ -5,7 +5,7 @@
 
 void MODELSTATS(ENGINESTATE& state);
 // 0: printed, 1: there is no generated model.
-int MODELSTATSENTRY(ENGINESTATE& state, int unit);
+[[nodiscard]] int MODELSTATSENTRY(ENGINESTATE& state, int unit);
 void PRINTMODELSTATS(ENGINESTATE& state);
 // Rows, variables and integer variables that did not go into the solver's model.
 void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int& integers);

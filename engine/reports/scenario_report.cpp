@@ -148,6 +148,6 @@ bool SCENARIOREPORTS(ENGINESTATE& state, bool all, std::string_view pattern) {
   }
   if (progress) QSBREMV();
   if (message != 0) ERRMSH(state, message);
-  if (before > 0) GETSCENARIOOUTCOMES(state, before);
+  if (before > 0) (void)GETSCENARIOOUTCOMES(state, before); // what it lacks was told when it was loaded
   return message == 0;
 }

@@ -68,6 +68,11 @@ public:
     WRITEAPART(state, state.io.DIVERTFILE, line);
   }
 
+  void tellUnknown() {
+    if (pattern.empty() || !table.empty() || !leftout.empty()) return;
+    WRITEAPART(state, state.io.DIVERTFILE, "  No variable or row is named " + std::string(pattern));
+  }
+
 private:
   bool leavesOut(int variable) {
     if (!std::isnan(SHOWNVALUE(state, variable))) return false;
@@ -94,7 +99,15 @@ bool validPattern(std::string_view pattern) {
   return true;
 }
 
-void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages) {
+// Nobody has to look for a better one.
+bool isLasting(const ENGINESTATE& state) {
+  const int status = state.solution.SOLSTATUS;
+  return status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
+         (status == QS_FEASIBLE && state.rows.OBJROW == 0);
+}
+
+void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
+            REPORTMESSAGES messages) {
   int unit = state.io.DIVERTFILE;
   if (pattern == "*") pattern = {};
   if (pattern.empty()) LINEARIZATIONREPORT(state, unit);
@@ -113,7 +126,7 @@ void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_
   }
   const bool stochastic = state.stoch.SPMODE >= 0;
   if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(state, MSG_NODUALS);
-  if (messages && !TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
+  if (messages && !(messages == OFRUN ? isLasting(state) : TSTOPT(state))) ERRMSH(state, MSG_OUTDATED);
   bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
   if (!heading.empty()) {
@@ -130,6 +143,7 @@ void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_
   const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
     tables.tellLeftOut();
+    if (all && !stochastic && heading.empty() && messages) tables.tellUnknown();
     if (stochastic) {
       if (all && pattern.empty()) {
         STAGINGREPORT(state);
@@ -148,14 +162,12 @@ void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_
 
 } // namespace
 
-void OUTSOL(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages) {
+void OUTSOL(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
+            REPORTMESSAGES messages) {
   const AFTERSOLVE reporting(state);
   report(state, all, heading, pattern, messages);
 }
 
 bool TSTOPT(ENGINESTATE& state) {
-  int status = state.solution.SOLSTATUS;
-  bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
-                 (status == QS_FEASIBLE && state.rows.OBJROW == 0);
-  return lasting && HOLDSSOLUTION(state);
+  return isLasting(state) && HOLDSSOLUTION(state);
 }

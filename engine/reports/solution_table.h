@@ -36,6 +36,7 @@ public:
         scenario_(scenario) {}
 
   int width() const { return width_; } // of the names
+  bool empty() const { return count_ == 0; }
 
   // The title of the tables to come, which stands before their first line.
   void section(std::string title) { section_ = std::move(title); }

@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "engine/core/clock.h"
+#include "engine/core/fault.h"
 #include "engine/core/numbering.h"
 #include "engine/core/text_scanners.h"
 #include "engine/core/threads.h"
@@ -136,15 +137,15 @@ std::vector<PIECE> makePieces(ENGINESTATE& state, int references, int threads) {
 class MODELSCALARISER {
 public:
   MODELSCALARISER(ENGINESTATE& state) : state(state), store(state.scalar), threads(GETNUMTHREADS(state)) {}
-  int scalarise(int references);
+  FAILURE scalarise(int references);
 
 private:
   SCALARLISTS beginning();
-  int runAll();
+  FAILURE runAll();
   void run(int number);
   void lineUp(int number);
   void placePieces();
-  bool copy(const SCALARLISTS& from, const PIECE& piece);
+  [[nodiscard]] bool copy(const SCALARLISTS& from, const PIECE& piece);
 
   ENGINESTATE& state;
   SCALARSTATE& store;
@@ -274,7 +275,7 @@ bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
 }
 
 // Runs all pieces, those that may ask the user on this thread.
-int MODELSCALARISER::runAll() {
+FAILURE MODELSCALARISER::runAll() {
   int count = static_cast<int>(pieces.size());
   failure.piece = count;
   RUNPIECES(threads, count, [&](int number) {
@@ -289,7 +290,7 @@ int MODELSCALARISER::runAll() {
   return STOPMESSAGE(interrupt);
 }
 
-int MODELSCALARISER::scalarise(int references) {
+FAILURE MODELSCALARISER::scalarise(int references) {
   const int constraints = ROWORDER(state).end(), rows = constraints + 1;
   BUILDVTYPEARRAY(state);
   store.ROWINSSTART.resize(constraints);
@@ -321,7 +322,8 @@ int MODELSCALARISER::scalarise(int references) {
   store.SCALARCONST.resize(numbers);
   std::vector<ROWPROPERTY> properties;
   for (const OWNPIECES& rest : own) {
-    for (int number : rest.waiting) copy(rest.lists, pieces[number]);
+    for (int number : rest.waiting)
+      if (!copy(rest.lists, pieces[number])) throw ENGINEFAULT("SCALARIZEMODEL_P: room");
     properties.insert(properties.end(), rest.properties.begin(), rest.properties.end());
   }
   TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
@@ -338,7 +340,7 @@ int MODELSCALARISER::scalarise(int references) {
 }
 } // namespace
 
-int SCALARIZEMODEL_P(ENGINESTATE& state, int references) {
+FAILURE SCALARIZEMODEL_P(ENGINESTATE& state, int references) {
   FREESCALARHEAP(state);
   RLSSCALAR(state);
   NUMBERROWS(state);

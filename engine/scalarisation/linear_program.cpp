@@ -22,7 +22,7 @@ class ROWLOADER {
 public:
   ROWLOADER(ENGINESTATE& state) : state_(state), scalariser_(state) {}
 
-  int load() {
+  FAILURE load() {
     const ROWORDER rows(state_);
     const int columns = state_.gen.NEXPVARS + state_.gen.NDUMMY;
     const SCALARSTATE& store = state_.scalar;
@@ -53,7 +53,7 @@ public:
   }
 
 private:
-  int scalarise(int row) {
+  FAILURE scalarise(int row) {
     name_ = row;
     const int status = scalariser_.LOADROWFRAME_P(row, row_);
     if (status == 0) return 0;
@@ -61,7 +61,7 @@ private:
     return status;
   }
 
-  int numbers() {
+  FAILURE numbers() {
     if (row_.numbers.empty()) return 0;
     int count = static_cast<int>(row_.numbers.size());
     if (LIBFAILED(state_, "QSaddLRWNumbers",
@@ -71,14 +71,14 @@ private:
     return 0;
   }
 
-  int objective(int sense) {
+  FAILURE objective(int sense) {
     if (int status = numbers()) return status;
     int index, length = static_cast<int>(row_.words.size());
     return judge("QSaddLRWobjective",
                  QSaddLRWobjective(state_.gen.QSMODEL, sense, length, row_.words.data(), &index));
   }
 
-  int constraint(char type) {
+  FAILURE constraint(char type) {
     if (int status = numbers()) return status;
     int index, length = static_cast<int>(row_.words.size());
     return judge("QSaddLRWconstraint",
@@ -86,12 +86,12 @@ private:
   }
 
   // The library wants a column and a constraint.
-  int placeholder() {
+  FAILURE placeholder() {
     row_.words = {SC_PUSHVAR, state_.gen.NEXPVARS};
     return constraint('E');
   }
 
-  int judge(const char* function, int code) {
+  FAILURE judge(const char* function, int code) {
     row_.words.clear();
     row_.numbers.clear();
     if (code == persa::ERR_NOTLINEAR) {
@@ -108,7 +108,7 @@ private:
 };
 } // namespace
 
-int GENLP(ENGINESTATE& state) {
+FAILURE GENLP(ENGINESTATE& state) {
   RLSSCALAR(state);
   FREESCALARHEAP(state);
   int status;

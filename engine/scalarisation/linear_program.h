@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // 0 done, else the message to raise; MSGBUF names a row that is not linear.
-[[nodiscard]] int GENLP(ENGINESTATE& state);
+FAILURE GENLP(ENGINESTATE& state);

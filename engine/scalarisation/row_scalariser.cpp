@@ -28,7 +28,7 @@ ROWSCALARISER::ROWSCALARISER(ENGINESTATE& state)
 }
 
 // Puts the row's loop indices in place.
-int ROWSCALARISER::loadFrame(int row) {
+FAILURE ROWSCALARISER::loadFrame(int row) {
   STAGE = -1;
   PROPERTY = 0;
   RANDOM = false;
@@ -50,7 +50,7 @@ int ROWSCALARISER::loadFrame(int row) {
   return 0;
 }
 
-int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
+FAILURE ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
   if (int status = loadFrame(row)) return status;
   lists_ = &lists;
   written_.clear();
@@ -124,7 +124,7 @@ int ROWSCALARISER::writeColumns(int setup) {
   return 0;
 }
 
-int ROWSCALARISER::fold(double value, KIND kind, int text) {
+FAILURE ROWSCALARISER::fold(double value, KIND kind, int text) {
   if (top_ >= MAXFOLD) return MSG_STACKOVERFLOW;
   top_++;
   value_[top_] = value;
@@ -132,13 +132,13 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
   return 0;
 }
 
-int ROWSCALARISER::number(double value) {
+FAILURE ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
   lists_->number(value);
   return 0;
 }
 
-int ROWSCALARISER::element(int variable) {
+FAILURE ROWSCALARISER::element(int variable) {
   if (depth_ > 0) return varstate_[variable] >= VS_FIXED ? fold(varvalue_[variable]) : fold(0, VARIABLE);
   int words[MOSTWORDS];
   pushWords(words, writeVariable(variable, words));
@@ -176,7 +176,7 @@ int* ROWSCALARISER::writeFunction(const NUMERICFUNCTION& function, int opcode, i
 }
 
 // An operator or function of the last `count` values.
-int ROWSCALARISER::compute(int opcode, int count) {
+FAILURE ROWSCALARISER::compute(int opcode, int count) {
   if (count == 2 && top_ >= 2 && entry_[top_ - 1].kind == TEXT && entry_[top_].kind == TEXT)
     return computeTexts(opcode); // texts are never part of a row's code
   const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode);
@@ -245,7 +245,7 @@ void ROWSCALARISER::readWritten() {
   }
 }
 
-int ROWSCALARISER::computeTexts(int opcode) {
+FAILURE ROWSCALARISER::computeTexts(int opcode) {
   top_ -= 2;
   const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
   if (opcode != OP_ADD) {
@@ -255,7 +255,7 @@ int ROWSCALARISER::computeTexts(int opcode) {
   return text(a + b);
 }
 
-int ROWSCALARISER::text(std::string text) {
+FAILURE ROWSCALARISER::text(std::string text) {
   size_t used = 0; // those that are on the stack
   for (int i = 1; i <= top_; i++)
     if (entry_[i].kind == TEXT) used = std::max(used, entry_[i].text + size_t{1});
@@ -266,7 +266,7 @@ int ROWSCALARISER::text(std::string text) {
 }
 
 // @IN and @INDEX: members are given by number or by name.
-int ROWSCALARISER::member(int opcode, int set) {
+FAILURE ROWSCALARISER::member(int opcode, int set) {
   const int count = set > 0 ? width(set) : 1;
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   top_ -= count;
@@ -279,7 +279,7 @@ int ROWSCALARISER::member(int opcode, int set) {
   return number(MEMBERFUNCTION(state_, opcode, set, value_ + first));
 }
 
-int ROWSCALARISER::date(int opcode) {
+FAILURE ROWSCALARISER::date(int opcode) {
   const int count = FINDOPCODE(opcode)->pops;
   if (count > top_) return MSG_NUMBEREXPECTED;
   top_ -= count;
@@ -292,16 +292,16 @@ int ROWSCALARISER::date(int opcode) {
 
 // A value that can't be computed is an error where the row uses it. Where the solver may still drop it, it
 // stands as 1 / 0.
-int ROWSCALARISER::missing(int message) {
+FAILURE ROWSCALARISER::missing(int message) {
   if (depth_ > 0) return fold(NAN);
   if (!isUndecided()) return message;
-  number(1);
-  number(0);
+  lists_->number(1);
+  lists_->number(0);
   return compute(OP_DIV, 2);
 }
 
 // Joins the last terms of a @MAX or @MIN into one value.
-int ROWSCALARISER::closeTerms(int count, bool greatest) {
+FAILURE ROWSCALARISER::closeTerms(int count, bool greatest) {
   if (depth_ > 0) return compute(greatest ? OP_SMAX : OP_SMIN, count);
   pushWord(greatest ? SC_MAX : SC_MIN);
   pushWord(count);
@@ -320,7 +320,7 @@ int ROWSCALARISER::branch(int position) {
     choices_.push_back(std::isnan(condition) ? UNDECIDED : condition != 0 ? FIRST : SECOND);
   }
   if (choices_.back() != (second ? FIRST : SECOND) || top_ >= MAXFOLD) return position + 2;
-  number(0);
+  (void)number(0); // there is room
   return JUMPTARGET(code_, position + 1);
 }
 
@@ -346,7 +346,7 @@ bool ROWSCALARISER::isExtreme(int popset) const {
   return code_[popset - 3] == OP_MAX || code_[popset - 3] == OP_MIN;
 }
 
-int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
+FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
   int status = 0;
   while (status == 0 && position != end) {
     int opcode = code_[position];

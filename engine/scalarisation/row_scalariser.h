@@ -50,7 +50,7 @@ public:
   ROWSCALARISER(ENGINESTATE& state);
 
   // Appends the row, or a part of it, to the lists.
-  int LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
+  FAILURE LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
 
   // Divides a row by its long sums; their parts have about so many members.
   std::vector<ROWPART> SPLITROW(int row, int members);
@@ -79,20 +79,20 @@ private:
   static constexpr int MAXFOLD = 512;
   static constexpr int MOSTWORDS = 4; // of one value or function
 
-  int loadFrame(int row);
-  int SCALARIZEROW_P(int position, int end);
+  FAILURE loadFrame(int row);
+  FAILURE SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
   int writeColumns(int setup);
   void pushWord(int word) { lists_->words.push_back(word); }
   void pushWords(const int* begin, const int* end) {
     while (begin != end) pushWord(*begin++);
   }
-  int fold(double value, KIND kind = NUMBER, int text = 0);
-  int number(double value); // to the list, or to the stack while a constant part is computed
-  int element(int variable);
+  FAILURE fold(double value, KIND kind = NUMBER, int text = 0);
+  FAILURE number(double value); // to the list, or to the stack while a constant part is computed
+  FAILURE element(int variable);
   int* writeVariable(int variable, int* to);
   int* writeFunction(const NUMERICFUNCTION& function, int opcode, int count, int* to);
-  int compute(int opcode, int count);
+  FAILURE compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
   bool holdsVariable(int first, int count) const {
     while (count > 0 && entry_[first + count - 1].kind != VARIABLE) count--;
@@ -103,12 +103,12 @@ private:
     return count > 0;
   }
   void readWritten();
-  int computeTexts(int opcode);
-  int text(std::string text);
-  int member(int opcode, int set);
-  int date(int opcode);
-  int closeTerms(int count, bool greatest);
-  int missing(int message = MSG_GENERATIONARITHMETIC);
+  FAILURE computeTexts(int opcode);
+  FAILURE text(std::string text);
+  FAILURE member(int opcode, int set);
+  FAILURE date(int opcode);
+  FAILURE closeTerms(int count, bool greatest);
+  FAILURE missing(int message = MSG_GENERATIONARITHMETIC);
   int endOfMember(int position) const;
   bool isInnerPart(int setup) const;
   bool isExtreme(int popset) const;

@@ -16,7 +16,7 @@ struct MATRIX {
   int& at(int row, int column) { return variables[size_t(row) * order + column]; }
 };
 
-bool readMatrix(const ENGINESTATE& state, int attribute, MATRIX& matrix) {
+[[nodiscard]] bool readMatrix(const ENGINESTATE& state, int attribute, MATRIX& matrix) {
   const SETSTATE& sets = state.sets;
   const int set = ints(state, sets.ATTRSET)[attribute];
   auto members = ints(state, sets.SETMEMBERCOUNT), firstattribute = ints(state, sets.SETATTRSTART);

@@ -9,7 +9,7 @@
 #include "engine/session/title.h"
 
 OTHERMODEL::~OTHERMODEL() {
-  if (state_.gen.QSMODEL != 0) QSdeleteModel(&state_.gen.QSMODEL);
+  if (state_.gen.QSMODEL != 0) (void)QSdeleteModel(&state_.gen.QSMODEL);
   state_.gen.QSMODEL = generated_;
 }
 
@@ -104,7 +104,7 @@ FAILURE GETRANGES(ENGINESTATE& state) {
   for (auto& list : {objectiveup, objectivedown, sideup, sidedown}) std::fill(list.begin(), list.end(), 0);
 
   int model = state.gen.QSMODEL;
-  QSsetCallback(model, INTERRUPTCALLBACK, &state);
+  LIBSURE("QSsetCallback", QSsetCallback(model, INTERRUPTCALLBACK, &state));
   bool failed = false;
   int available = 1;
   if (state.gen.NNLVARS == 0) {
@@ -117,7 +117,7 @@ FAILURE GETRANGES(ENGINESTATE& state) {
                        QSgetNLPRanges(model, &available, &sideup[2], &sidedown[2], &objectiveup[1],
                                       &objectivedown[1], nullptr, nullptr));
   }
-  QSsetCallback(model, nullptr, nullptr);
+  LIBSURE("QSsetCallback", QSsetCallback(model, nullptr, nullptr));
   if (failed || !available) release();
   return failed ? MSG_LIBRARY : 0;
 }

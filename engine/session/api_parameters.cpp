@@ -41,7 +41,7 @@ bool ask(ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
   }
 }
 
-bool readNumber(ENGINESTATE& state, double& value) {
+[[nodiscard]] bool readNumber(ENGINESTATE& state, double& value) {
   double sign = GETCMDSIGN(state);
   if (!GETCMDNUMBER(state, value)) return false;
   if (sign < 0) value = -value;

@@ -13,7 +13,7 @@
 namespace {
 
 // Nothing but a number, with or without a sign.
-bool readNumber(ENGINESTATE& state, double& value) {
+[[nodiscard]] bool readNumber(ENGINESTATE& state, double& value) {
   const double sign = GETCMDSIGN(state);
   if (!GETCMDNUMBER(state, value)) return false;
   if (sign == -1) value = -value;
@@ -22,7 +22,7 @@ bool readNumber(ENGINESTATE& state, double& value) {
 }
 
 // What can't be used is asked for again; but a program that gives the same answer twice would always do so.
-bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
+[[nodiscard]] bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
   const IOSTATE& io = state.io;
   std::string last;
   for (;; last = io.CMDLINE) {
@@ -39,7 +39,7 @@ bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
 }
 
 // False: cancelled.
-bool askOne(ENGINESTATE& state, int variable, int which) {
+[[nodiscard]] bool askOne(ENGINESTATE& state, int variable, int which) {
   double value = reals(state, state.vars.VARPOINT)[variable];
   if (std::fabs(value) < ENGINEINF) return true; // it has one
   std::string name = VARNAME(state, variable, state.options.LINLEN - 2);

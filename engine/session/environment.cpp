@@ -4,7 +4,7 @@
 #include "engine/session/solver_log.h"
 
 bool CREATEPERSA(ENGINESTATE& state) {
-  if (state.gen.QSENV != 0) QSdeleteEnv(&state.gen.QSENV);
+  if (state.gen.QSENV != 0) (void)QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSMODEL = 0; // went with its environment
   int error = 0;
   state.gen.QSENV = QScreateEnvProdCode(0, &error);

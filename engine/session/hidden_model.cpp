@@ -44,7 +44,7 @@ void makeKey(const std::string& path) {
 
 // MODELHIDEKEY, with which the password is sealed. false: the file with it can't be read, and ERRMSH 7 names
 // it.
-bool findKey(ENGINESTATE& state, std::string& key) {
+[[nodiscard]] bool findKey(ENGINESTATE& state, std::string& key) {
   std::string path;
   if (const char* named = std::getenv("TALMO_15_HIDE_KEY_FILE")) {
     path = named;
@@ -58,7 +58,7 @@ bool findKey(ENGINESTATE& state, std::string& key) {
   state.errors.MSGBUF = path;
   return !key.empty();
 }
-bool askPassword(ENGINESTATE& state, std::string_view question, std::string& password) {
+[[nodiscard]] bool askPassword(ENGINESTATE& state, std::string_view question, std::string& password) {
   for (;;) {
     password = READPASSWORD(state, question);
     if (password.empty()) ERRMSH(state, MSG_DISREGARDED);
@@ -78,7 +78,8 @@ void hide(ENGINESTATE& state, const std::string& password) {
 constexpr std::string_view FIRSTWORD = "HMODEL2", LPMARK = " LP";
 
 // false: reported.
-bool decipher(ENGINESTATE& state, std::string sealed, std::string& text, std::string& password) {
+[[nodiscard]] bool decipher(ENGINESTATE& state, std::string sealed, std::string& text,
+                            std::string& password) {
   std::erase(sealed, ' ');
   std::string key;
   if (!findKey(state, key)) return ERRMSH(state, MSG_NOFILE), false;

@@ -44,7 +44,8 @@ void stripPrompt(std::string& line, std::string_view prompt) {
   line.erase(first, first + 1 < line.size() && line[first + 1] == ' ' ? 2 : 1);
 }
 
-READRESULT readFromHost(ENGINESTATE& state, std::string_view prompt, std::string& line, bool command) {
+[[nodiscard]] READRESULT readFromHost(ENGINESTATE& state, std::string_view prompt, std::string& line,
+                                      bool command) {
   IOSTATE& io = state.io;
   if (io.INPUTENDED) return READ_NOTHING;
   if (io.INUNIT == io.TERMUNIT) {
@@ -67,7 +68,7 @@ void endScript(ENGINESTATE& state) {
   io.INUNIT = io.TAKEDEPTH >= 1 ? io.TAKESTACK[io.TAKEDEPTH] : io.TERMUNIT;
 }
 
-READRESULT readFromScript(ENGINESTATE& state, std::string& line) {
+[[nodiscard]] READRESULT readFromScript(ENGINESTATE& state, std::string& line) {
   IOSTATE& io = state.io;
   if (FGETSC(state, io.INUNIT, line)) return READ_LINE;
   if (!FEOFC(state, io.INUNIT)) {
@@ -78,7 +79,8 @@ READRESULT readFromScript(ENGINESTATE& state, std::string& line) {
   return io.TAKEDEPTH >= 1 ? READ_AGAIN : READ_NOTHING;
 }
 
-READRESULT readLine(ENGINESTATE& state, std::string_view prompt, std::string& line, bool command) {
+[[nodiscard]] READRESULT readLine(ENGINESTATE& state, std::string_view prompt, std::string& line,
+                                  bool command) {
   bool host = state.io.INUNIT == state.io.TERMUNIT || state.io.INUNIT == UNIT_MEMORY;
   READRESULT result = host ? readFromHost(state, prompt, line, command) : readFromScript(state, line);
   if (result != READ_LINE) line.clear();

@@ -100,7 +100,7 @@ std::string padded(std::string_view text) {
   return result;
 }
 
-bool removePadding(std::string& text) {
+[[nodiscard]] bool removePadding(std::string& text) {
   const size_t zero = text.find('\0');
   if (zero >= BLOCKLENGTH) return false;
   text.erase(0, zero + 1);

@@ -4,8 +4,9 @@
 #include "engine/core/state.h"
 
 // Both answer 0 or the library's error code.
-int GETMODELSTATUS(ENGINESTATE& state);
-int GETMODELCLASS(ENGINESTATE& state); // of quadratic and semidefinite models; it stays for all others
+[[nodiscard]] int GETMODELSTATUS(ENGINESTATE& state);
+[[nodiscard]] int
+GETMODELCLASS(ENGINESTATE& state); // of quadratic and semidefinite models; it stays for all others
 
 int EMPTYMESSAGE(const ENGINESTATE& state); // why the generated model has no rows and no variables
 

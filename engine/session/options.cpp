@@ -1,6 +1,7 @@
 #include "engine/session/options.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 #include "engine/core/option_state.h"
@@ -107,13 +108,18 @@ bool saysNone(ENGINESTATE& state) {
 }
 
 // Reads the new value from the command line; false when it is none that the option can take.
-bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
+[[nodiscard]] bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
   double number;
   if (!GETCMDNUMBER(state, number)) {
     value = {0, 0};
     return option.kind == OPTION_HURDLE && saysNone(state);
   }
+  // A comma is no decimal point, and nobody who writes 1,000 means 1.
+  const size_t behind = state.io.CMDPOS - 1;
+  if (behind < state.io.CMDLINE.size() && static_cast<int>(behind) < state.io.CMDLEN)
+    if (const unsigned char next = state.io.CMDLINE[behind]; std::isalnum(next) || next == ',' || next == '.')
+      return false;
   number = sign * std::min(number, ENGINEINF);
   if (option.kind == OPTION_HURDLE) {
     value = {1, number};

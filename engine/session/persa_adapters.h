@@ -2,8 +2,11 @@
 // Each function answers the library's code: 0 done.
 #pragma once
 
+#include <new>
+#include <string>
 #include <string_view>
 
+#include "engine/core/fault.h"
 #include "engine/core/state.h"
 #include "platform/persa/persa9.h"
 
@@ -15,6 +18,12 @@ inline void NOTELIBFAILURE(ENGINESTATE& state, std::string_view function, int co
 [[nodiscard]] inline bool LIBFAILED(ENGINESTATE& state, std::string_view function, int code) {
   if (code != 0) NOTELIBFAILURE(state, function, code);
   return code != 0;
+}
+
+// For calls that can fail only through a fault of the engine's own, or for want of memory.
+inline void LIBSURE(std::string_view function, int code) {
+  if (code == persa::ERR_MEMORY) throw std::bad_alloc();
+  if (code != 0) throw ENGINEFAULT(std::string(function) + ' ' + std::to_string(code));
 }
 
 struct LIBDIMENSIONS {

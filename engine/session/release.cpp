@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/model_arrays.h"
-#include "engine/core/option_state.h"
 #include "engine/session/persa_adapters.h"
 
 void RLSGENBLOCKS(ENGINESTATE& state) {
@@ -16,7 +15,6 @@ bool RLSGENMODEL(ENGINESTATE& state) {
   RLSGENBLOCKS(state);
   RLSCOMPANDGEN(state);
   state.progress.INTLATCH = 0;
-  QSdateSetBaseDate(state.options.BASEYR, 1, 1);
   if (!GROWOBJECTARRAYS(state) || !SIZEBLK(state, state.program.SUBMODELSETS, 1) ||
       !SIZEBLK(state, state.program.SUBMODELSETN, 1))
     return false;
@@ -26,6 +24,6 @@ bool RLSGENMODEL(ENGINESTATE& state) {
 }
 
 void DELETEPERSA(ENGINESTATE& state) {
-  if (state.gen.QSENV != 0) QSdeleteEnv(&state.gen.QSENV);
+  if (state.gen.QSENV != 0) (void)QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSENV = state.gen.QSMODEL = 0;
 }

@@ -21,7 +21,7 @@ std::string fileName(ENGINESTATE& state) {
 }
 
 // An empty name stands for no file.
-bool canWrite(ENGINESTATE& state, std::string_view name) {
+[[nodiscard]] bool canWrite(ENGINESTATE& state, std::string_view name) {
   if (name.empty() || CANWRITEFILE(name)) return true;
   state.errors.MSGBUF = name;
   return false;

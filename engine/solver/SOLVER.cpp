@@ -105,7 +105,7 @@ void reportSolution(ENGINESTATE& state) {
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
   bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
-  OUTSOL(state, true, "", "", !explained);
+  OUTSOL(state, true, "", "", explained ? QUIET : OFRUN);
 }
 
 void solveAndReport(ENGINESTATE& state) {
@@ -185,7 +185,7 @@ void findKBest(ENGINESTATE& state) {
 }
 
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
-bool fixedValuesAllowed(ENGINESTATE& state) {
+[[nodiscard]] bool fixedValuesAllowed(ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
   auto integer = ints(state, state.vars.VARINTFLAG);
   auto value = reals(state, state.vars.VARPOINT);
@@ -318,13 +318,16 @@ const RUN* findRun(int mode) {
 }
 
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
-bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
+[[nodiscard]] bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   const bool solves = run.mode == RUN_SUBSOLVE;
   (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   const KEPT submodels(state.solution.SUBMODELS, request.submodels);
   if (solves) NOTESOLVE(state);
   if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
     if (solves) LOSEANSWERS(state);
+    const int reason = state.errors.LASTERROR;
+    if (solves && (reason == MSG_NOROOT || reason == MSG_CONFLICTINGBOUNDS)) // as a solver would have found
+      state.solution.SOLSTATUS = QS_INFEASIBLE;
     return false;
   }
   run.act(state, request);
@@ -339,7 +342,7 @@ void showOutline(ENGINESTATE& state, bool wanted) {
   if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
 }
 
-bool runModel(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
+[[nodiscard]] bool runModel(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
@@ -374,7 +377,7 @@ std::unique_ptr<MODELASIDE> putAside(ENGINESTATE& state, const RUN& kind) {
   return !(kind.flags & GENERATES) && STANDSGENERATED(state) ? nullptr : PUTMODELASIDE(state);
 }
 
-bool perform(ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
+[[nodiscard]] bool perform(ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
   OPTIONSTATE& options = state.options;
   const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
   const KEPT showing(state.solution.SHOWSROWS, aswritten);

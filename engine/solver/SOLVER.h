@@ -42,7 +42,7 @@ struct RUNREQUEST {
 bool STANDSGENERATED(ENGINESTATE& state);
 
 // The answer is whether the model could be generated.
-bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request);
+[[nodiscard]] bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request);
 
 // The whole summary and solution report of the solution held, however terse the output is set.
 void ENDRUN(ENGINESTATE& state);

@@ -40,10 +40,11 @@ int CONCURRENTSOLVE(ENGINESTATE& state) {
 #pragma omp parallel for schedule(static, 1) num_threads(count)
   for (int k = 0; k < count; k++) {
     if (codes[k] != 0) continue;
-    QSsetCallback(copies[k], omp_get_thread_num() == 0 ? PROGRESSCALLBACK : STOPCALLBACK, &state);
-    if (runs[k] == BARRIER && crossover) QSsetModelIntParameter(copies[k], persa::PAR_CROSSOVER, 1);
     int status;
-    codes[k] = QSoptimize(copies[k], runs[k], &status);
+    codes[k] = QSsetCallback(copies[k], omp_get_thread_num() == 0 ? PROGRESSCALLBACK : STOPCALLBACK, &state);
+    if (codes[k] == 0 && runs[k] == BARRIER && crossover)
+      codes[k] = QSsetModelIntParameter(copies[k], persa::PAR_CROSSOVER, 1);
+    if (codes[k] == 0) codes[k] = QSoptimize(copies[k], runs[k], &status);
 #pragma omp critical(solver_winner)
     if (winner < 0 && codes[k] == 0) {
       winner = k;
@@ -63,6 +64,6 @@ int CONCURRENTSOLVE(ENGINESTATE& state) {
   winner = std::max(winner, 0);
   if (copies[winner] != 0) std::swap(state.gen.QSMODEL, copies[winner]);
   for (int& copy : copies)
-    if (copy != 0) QSdeleteModel(&copy);
+    if (copy != 0) (void)QSdeleteModel(&copy);
   return codes[winner];
 }

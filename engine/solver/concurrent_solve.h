@@ -7,4 +7,4 @@ constexpr int SOLVEREFUSED = -1; // the options do not go together, which has be
 
 // The options LCORES and LCORE1 to LCORE4 tell how many and which. The winner's copy becomes the loaded
 // model. The answer is the library's code for it.
-int CONCURRENTSOLVE(ENGINESTATE& state);
+[[nodiscard]] int CONCURRENTSOLVE(ENGINESTATE& state);

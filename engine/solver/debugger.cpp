@@ -37,7 +37,7 @@ public:
   }
 
 private:
-  bool regenerate(int substitution) {
+  [[nodiscard]] bool regenerate(int substitution) {
     state.options.SUBOUT = substitution;
     return GENMODEL(state, static_cast<int>(submodels.size()), submodels.data());
   }
@@ -45,7 +45,7 @@ private:
   // Without integers, too.
   bool isLinear() const { return state.gen.MODELCLASS == MODEL_LINEAR && state.stoch.SPMODE < 0; }
 
-  bool generate(bool wholemodel) {
+  [[nodiscard]] bool generate(bool wholemodel) {
     const int substitution = state.options.SUBOUT;
     int& solves = state.solution.OWNSOLVES;
     solves = wholemodel ? 0 : solves + 1;
@@ -113,16 +113,16 @@ private:
   }
 
   // False: the library has failed.
-  bool search() {
+  [[nodiscard]] bool search() {
     state.solution.SOLVERKIND = KIND_DEBUG;
     SETSTOCPARAMS(state, 1);
     if (state.io.TRACELEVEL > 1 &&
         LIBFAILED(state, "QSwriteModelParameter", QSwriteModelParameter(state.gen.QSMODEL, "TALMO.PAR")))
       return false;
     QSBPOST(state, 1, " Debugging ...");
-    QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state);
+    LIBSURE("QSsetCallback", QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state));
     const bool done = fault.unbounded ? searchUnbounded() : searchInfeasible();
-    QSsetCallback(state.gen.QSMODEL, nullptr, nullptr);
+    LIBSURE("QSsetCallback", QSsetCallback(state.gen.QSMODEL, nullptr, nullptr));
     QSBREMV();
     SETPANE0LOCK2(state, "");
     return done;
@@ -136,13 +136,13 @@ private:
   }
 
   // A search that was stopped has something to show all the same.
-  bool searched(const char* function, int code) {
+  [[nodiscard]] bool searched(const char* function, int code) {
     stopped = code == persa::ERR_ITERLIMIT || code == persa::ERR_TIMELIMIT || code == persa::ERR_STOPPED;
     if (stopped) SETSTATUSCLASS(state, code);
     return stopped || !LIBFAILED(state, function, code);
   }
 
-  bool searchInfeasible() {
+  [[nodiscard]] bool searchInfeasible() {
     const int model = state.gen.QSMODEL;
     if (!searched("QSfindIIS", QSfindIIS(model, state.options.DBGLVL))) return false;
     int constraints = 0, bounds = 0;
@@ -158,7 +158,7 @@ private:
                                fault.columns.data(), fault.sides.data()));
   }
 
-  bool searchUnbounded() {
+  [[nodiscard]] bool searchUnbounded() {
     const int model = state.gen.QSMODEL;
     if (!searched("QSfindIUS", QSfindIUS(model, state.options.DBGLVL))) return false;
     int columns = 0;

@@ -15,7 +15,7 @@ std::vector<double> copyOf(const ENGINESTATE& state, BLOCK<double> block, int co
   return {first, first + count};
 }
 
-bool restore(ENGINESTATE& state, BLOCK<double>& block, const std::vector<double>& values) {
+[[nodiscard]] bool restore(ENGINESTATE& state, BLOCK<double>& block, const std::vector<double>& values) {
   if (!SIZEBLK(state, block, std::max<int64_t>(values.size(), 1))) return false;
   std::copy(values.begin(), values.end(), reals(state, block).begin());
   return true;

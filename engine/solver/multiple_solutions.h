@@ -8,7 +8,7 @@
 
 void STOREMULTISOL(ENGINESTATE& state);
 // 0 restored, 1 no memory, 2 there is no solution k.
-int RESTOREMULTISOL(ENGINESTATE& state, int k);
+[[nodiscard]] int RESTOREMULTISOL(ENGINESTATE& state, int k);
 
 // The names of the generated model's variables (mode 1) or rows, without blanks.
 std::vector<std::string> GETNOPT(ENGINESTATE& state, int mode);
@@ -16,4 +16,5 @@ std::vector<std::string> GETNOPT(ENGINESTATE& state, int mode);
 // For the window that offers the solutions found: what each of them is worth, and the value that a scalar
 // variable has in each. false: no such variable.
 std::vector<double> GETMULTIMIPOBJVALS(const ENGINESTATE& state);
-bool GETMULTIMIPTRADEOFFS(ENGINESTATE& state, std::string_view name, std::vector<double>& values);
+[[nodiscard]] bool GETMULTIMIPTRADEOFFS(ENGINESTATE& state, std::string_view name,
+                                        std::vector<double>& values);

@@ -13,7 +13,7 @@ public:
   };
   // At the variables' current values, also for those that generation has fixed. A variable comes as often as
   // the row names it: its terms add up. False: the row can't be computed there.
-  bool find(int row);
+  [[nodiscard]] bool find(int row);
   std::vector<TERM> terms; // of the last row
 
 private:
@@ -24,7 +24,7 @@ private:
     double value, derivative;
   };
 
-  bool compute();
+  [[nodiscard]] bool compute();
   double call(int opcode, const double* x, int count);
   double slope(const VALUE& value, int argument);
 

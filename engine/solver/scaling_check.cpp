@@ -52,4 +52,5 @@ void CHECKSCALING(ENGINESTATE& state) {
     state.errors.ERRARG[place++] = found.column > 0 ? columns.variable(found.column - 1) : 0;
   }
   ERRMSH(state, MSG_POORLYSCALED);
+  state.options.SCALEW = 0; // once is enough in a run, which gives its options back at its end
 }

@@ -25,9 +25,9 @@ struct LIBSOLUTION {
 LIBSOLUTION fetch(ENGINESTATE& state) {
   int model = state.gen.QSMODEL;
   SOLUTIONSTATE& solution = state.solution;
-  int columns = 0, rows = 0;
-  QSgetDimensions(model, &columns, &rows, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
-                  nullptr, nullptr);
+  LIBDIMENSIONS size;
+  LIBSURE("QSgetDimensions", QSGETDIMENSIONS_F(model, size));
+  const int columns = size.columns, rows = size.rows;
   LIBSOLUTION lib;
   lib.value.resize(columns);
   lib.redcost.resize(columns);
@@ -110,26 +110,6 @@ void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   if (!done) state.solution.DUALSVALID = false;
 }
 
-// Which columns the solved model has: those in its matrix, and variables of semidefinite matrices.
-class USEDCOLUMNS {
-public:
-  explicit USEDCOLUMNS(const ENGINESTATE& state)
-      : fixed_(state.gen.NFIXED), entries_(ints(state, state.gen.RBCOLSTART)),
-        variable_(ints(state, state.vars.HFIXVARS)), matrices_(chars(state, state.vars.HPOSDVAR)),
-        hasmatrices_(state.vars.NPOSD > 0) {}
-  // A column counts from 1. What is none is fixed, or random.
-  bool holds(int column) const {
-    return column < 1 || column >= entries_.size() || entries_[column + 1] > entries_[column] ||
-           (hasmatrices_ && matrices_[variable_[fixed_ + column]] == 1);
-  }
-
-private:
-  const int fixed_;
-  const VIEW<int> entries_, variable_;
-  const VIEW<char> matrices_;
-  const bool hasmatrices_;
-};
-
 } // namespace
 
 bool READSOLUTION(ENGINESTATE& state) {
@@ -150,7 +130,7 @@ bool READSOLUTION(ENGINESTATE& state) {
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
   const USEDCOLUMNS used(state);
   for (int j = 0; j < columns; j++) {
-    if (!used.holds(j + 1)) continue; // the solver's number means nothing
+    if (!used.holds(j)) continue;
     const int variable = order.variable(j);
     value[variable] = lib.value[j];
     redcost[variable] = maximise ? -lib.redcost[j] : lib.redcost[j];
@@ -179,18 +159,19 @@ void NOTEANSWERS(ENGINESTATE& state) {
   auto answer = chars(state, state.vars.VARANSWER);
   auto kind = ints(state, state.vars.VARSTATE), integer = ints(state, state.vars.VARINTFLAG);
   auto point = reals(state, state.vars.VARPOINT);
+  auto least = reals(state, state.vars.VARLOWER), most = reals(state, state.vars.VARUPPER);
   const GENERATEDSTATE& gen = state.gen;
   auto variable = ints(state, state.vars.HFIXVARS);
   const USEDCOLUMNS used(state);
   for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++)
-    if (kind[variable[k]] < VS_ASK && used.holds(k - gen.NFIXED))
+    if (kind[variable[k]] < VS_ASK && used.holds(k - gen.NFIXED - 1))
       answer[variable[k]] = solved ? ANSWER_FOUND : ANSWER_LOST;
   NAMEDVARIABLES(state, [&](int variable) {
     if (kind[variable] >= VS_ASK || answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST)
       return;
     answer[variable] = solved ? ANSWER_UNUSED : ANSWER_MISSED;
     if (!solved) return;
-    const auto [lower, upper] = VARBOUNDS(state, variable);
+    const auto [lower, upper] = STOREDBOUNDS(least[variable], most[variable]);
     const double nearest = std::clamp(0.0, lower, upper);
     point[variable] = !integer[variable] ? nearest : nearest > 0 ? std::ceil(nearest) : std::floor(nearest);
   });

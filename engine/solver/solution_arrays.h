@@ -8,7 +8,7 @@
 
 // Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
 // of the rows that fixed variables come from the rows that use these variables.
-bool READSOLUTION(ENGINESTATE& state);
+[[nodiscard]] bool READSOLUTION(ENGINESTATE& state);
 
 // Notes for each variable of the model that was solved whether it now has a value.
 void NOTEANSWERS(ENGINESTATE& state);

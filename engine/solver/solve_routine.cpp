@@ -66,7 +66,7 @@ void writeDebugFiles(ENGINESTATE& state) {
     written("QSwriteModelParameter", QSwriteModelParameter(model, state.host.PARAMFILENAME.c_str()));
 }
 
-bool loadHints(ENGINESTATE& state) {
+[[nodiscard]] bool loadHints(ENGINESTATE& state) {
   FAILURE failure;
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) failure = LOADNAMES(state, 0);
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1) failure = LOADBLOCKSTRUCTURE(state);
@@ -82,7 +82,7 @@ bool loadHints(ENGINESTATE& state) {
 }
 
 // Runs the library's solver that fits the model and names the function for a report.
-int dispatch(ENGINESTATE& state, const char*& function) {
+[[nodiscard]] int dispatch(ENGINESTATE& state, const char*& function) {
   int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, status;
   state.solution.CONVEXFLAG = false;
   if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
@@ -100,7 +100,7 @@ int dispatch(ENGINESTATE& state, const char*& function) {
 }
 
 // Solves, reports what went wrong, and tells whether there is a result to read.
-bool solve(ENGINESTATE& state) {
+[[nodiscard]] bool solve(ENGINESTATE& state) {
   const char* function = "";
   int code = dispatch(state, function);
   if (code == SOLVEREFUSED) return false;
@@ -178,7 +178,8 @@ void solveLoadedModel(ENGINESTATE& state) {
     if (latch != 0 && (solution.SOLSTATUS == QS_LOCALINFEAS || solution.SOLSTATUS == QS_NUMERR))
       solution.SOLSTATUS = state.progress.PROGSTATUS = QS_NONE;
   }
-  QSsetCallback(state.gen.QSMODEL, nullptr, nullptr); // it may be another one by now
+  LIBSURE("QSsetCallback",
+          QSsetCallback(state.gen.QSMODEL, nullptr, nullptr)); // it may be another one by now
 }
 
 } // namespace

@@ -156,9 +156,9 @@ int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function) {
       QSgetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, &measured) == 0 && measured >= 1) {
     SETPANE0LOCK2(state, "Re-solving due to unbounded Wait-and-See solution...");
     WRITELINE(state, state.io.DIVERTFILE, "* Model was re-solved due to unbounded Wait-and-See solution. *");
-    QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, 0);
+    LIBSURE("QSsetModelIntParameter", QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, 0));
     code = QSsolveSP(model, &status);
-    QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, measured);
+    LIBSURE("QSsetModelIntParameter", QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, measured));
   }
   return code;
 }

@@ -5,7 +5,7 @@
 
 // Solves the model that the library has, and names the function for a report. The answer is the library's
 // code, or SOLVEREFUSED when there is nothing to solve, which has been reported.
-int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function);
+[[nodiscard]] int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function);
 
 // How many scenarios there would be if each table gave all of its outcomes. `drawn`: some stand for a
 // distribution.

@@ -62,7 +62,8 @@ const std::vector<CommandRow> COMMANDS = {
   {CloseAll,      "Window",      "Close &All",             {},           "",     "Closes all windows"},
   {CloseAllExceptThis, "",       "Close All &Except This", {},           "",     "Closes all other windows"},
 
-  {HelpCommands,  "Help",        "&Commands",              Key::HelpContents, "", "Opens the manual at the commands"},
+  {Manual,        "Help",        "&Manual",                Key::HelpContents, "", "Opens the manual"},
+  {HelpCommands,  "Help",        "&Commands",              {},           "",     "Opens the manual at the commands"},
   {About,         "Help",        "&About",                 {},           "",     "Tells the version"},
 };
 // clang-format on

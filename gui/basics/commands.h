@@ -59,6 +59,7 @@ enum class Command {
   Tile,
   CloseAll,
   CloseAllExceptThis,
+  Manual,
   HelpCommands,
   About
 };

@@ -32,7 +32,7 @@ QString folder() {
 }
 
 // Headings are large throughout, also where they hold code, examples stand out from the text and from what
-// they print, and tables have thin lines.
+// they print, and tables have thin lines. Code in tables has its bars as they are typed.
 void dress(QTextDocument& page, const QPalette& palette) {
   const double gap = QFontMetricsF(page.defaultFont()).height() / 2;
   QTextCursor all(&page);
@@ -56,6 +56,7 @@ void dress(QTextDocument& page, const QPalette& palette) {
     }
     line.setBlockFormat(format);
   }
+  for (QTextCursor bar = page.find("\\|"); !bar.isNull(); bar = page.find("\\|", bar)) bar.insertText("|");
   for (QTextFrame* frame : page.rootFrame()->childFrames())
     if (auto* table = qobject_cast<QTextTable*>(frame)) {
       QTextTableFormat format = table->format();

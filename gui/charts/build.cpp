@@ -40,7 +40,7 @@ void frame(const ChartData& data, int width, int height, Chart& chart) {
 
 // The points of a series: one value after the other in one object, or in as many objects with a value each,
 // or an object for each coordinate. False: neither.
-bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
+[[nodiscard]] bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
   const int first = data.series[number], count = data.series[number + 1] - first;
   const std::vector<double> values = data.valuesOfSeries(number);
   const bool single =
@@ -90,12 +90,12 @@ std::vector<std::string> tipNames(const ChartData& data, int number) {
 }
 
 // Room for labels that don't fit side by side, and are turned by 45 degrees: below and on the left. Very long
-// ones are shortened, so that the chart keeps most of its window.
+// ones are shortened, so that the chart keeps most of its window, or lie flat when they must stay whole.
 void placeLabels(Chart& chart) {
   const int widest = chartkit::widestLabel(chart.x.labels), count = static_cast<int>(chart.x.labels.size());
-  const bool flat = count * (widest + 8) <= chart.width - ACROSS;
-  const int depth = flat ? 0 : std::min(static_cast<int>(widest / 1.41421), chart.height / 5),
-            side = std::max(MARGIN, depth);
+  const int turned = static_cast<int>(widest / 1.41421), most = chart.height / 5;
+  const bool flat = count * (widest + 8) <= chart.width - ACROSS || (chart.x.whole && turned > most);
+  const int depth = flat ? 0 : std::min(turned, most), side = std::max(MARGIN, depth);
   chart.plot = area(side, MARGIN, chart.width - 2 * side, chart.height - depth - ACROSS);
 }
 
@@ -138,6 +138,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
   line.right = bars.values = true;
   chart.layers = {line, bars};
   chart.x.labels = data.labels;
+  chart.x.whole = true;
   placeLabels(chart);
   if (chart.x.title.empty() && chart.y.title.empty() && data.binlabels) {
     chart.x.title = "Bin Ranges";

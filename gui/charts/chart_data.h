@@ -20,16 +20,12 @@ inline constexpr ChartKind CHARTKINDS[] = {{"BAR", 1},   {"BUBBLE", 3}, {"CONTOU
 static_assert(std::size(CHARTKINDS) == SURFACE + 1);
 int chartTypeOf(std::string word); // in any case; -1: none of them
 
-enum ChartMessage {
-  CHART_FINE = -1,
-  CHART_INCONSISTENT,
-  CHART_NOMEMORY,
-  CHART_LENGTHS,
-  CHART_UNFORMATTED, // there is nothing to show
-  CHART_BADVALUE,
-  CHART_NOBOUNDS,
-  CHART_NOVALUES,  // none of them is a number
-  CHART_NONEWITHIN // the bounds
+enum [[nodiscard]] ChartMessage{
+    CHART_FINE = -1,   CHART_INCONSISTENT, CHART_NOMEMORY, CHART_LENGTHS,
+    CHART_UNFORMATTED, // there is nothing to show
+    CHART_BADVALUE,    CHART_NOBOUNDS,
+    CHART_NOVALUES,  // none of them is a number
+    CHART_NONEWITHIN // the bounds
 };
 const char* chartMessageText(int message);
 
@@ -63,8 +59,9 @@ struct ChartData {
 
 void loadValues(ChartData& data,
                 std::vector<double> values); // also forgets legends, labels, objects and series
-bool setObjects(ChartData& data, const std::vector<int>& number);    // from 1; false: one is below 1
-bool setSeries(ChartData& data, const std::vector<int>& boundaries); // false: they don't ascend
+[[nodiscard]] bool setObjects(ChartData& data,
+                              const std::vector<int>& number); // from 1; false: one is below 1
+[[nodiscard]] bool setSeries(ChartData& data, const std::vector<int>& boundaries); // false: they don't ascend
 void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue);
 
 ChartMessage prepare(const ChartData& given, ChartData& ready);

@@ -78,7 +78,7 @@ chartkit::Theme ChartWindow::theme() const {
 
 chartkit::Chart ChartWindow::describe() const {
   chartkit::Chart chart;
-  build(ready_, width(), height(), logicalDpiX(), chart);
+  (void)build(ready_, width(), height(), logicalDpiX(), chart); // it could be built before
   return chart;
 }
 

@@ -209,7 +209,7 @@ ChartMessage countBins(ChartData& data) {
   std::vector<double> values;
   std::copy_if(data.values.begin(), data.values.end(), std::back_inserter(values),
                [](double value) { return std::isfinite(value); });
-  if (values.empty()) return CHART_UNFORMATTED;
+  if (values.empty()) return CHART_NOVALUES;
   const int count = static_cast<int>(values.size());
   constexpr int MOST = 100000;
   const bool exactly = data.bins > 0;
@@ -218,9 +218,9 @@ ChartMessage countBins(ChartData& data) {
   const auto [least, greatest] = std::minmax_element(values.begin(), values.end());
   if (!exactly && *least == *greatest)
     bins = 1;
-  else if (!exactly) // asks how many there should be
-    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr, nullptr,
-                   nullptr);
+  else if (!exactly) // asks how many there should be; the next call tells what is wrong
+    (void)QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr,
+                         nullptr, nullptr);
   std::vector<int> frequency(bins);
   std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
   if (const int error = QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(),
@@ -242,7 +242,7 @@ ChartMessage countBins(ChartData& data) {
 
 ChartMessage prepare(const ChartData& given, ChartData& ready) {
   ready = given;
-  if (given.values.empty() || given.seriesCount() < 1) return CHART_UNFORMATTED;
+  if (given.values.empty() || given.seriesCount() < 1) return CHART_NOVALUES;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
   if (std::all_of(ready.values.begin(), ready.values.end(), [](double value) { return std::isnan(value); }))

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/model_queries.h"
 #include "engine/messages/display_names.h"
 #include "engine/reports/solution_report.h"
@@ -81,7 +82,7 @@ Gathered gather(ENGINESTATE& state, const SolutionRequest& request, const std::v
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
   for (int i = 0; i < found.words.size(); i++) {
-    OUTSOL(state, all, "", found.words[i].toStdString(), false);
+    OUTSOL(state, all, "", found.words[i].toStdString(), QUIET);
     found.word.resize(recorder.values.size(), i + 1);
   }
   session().output().endCapture();
@@ -187,11 +188,11 @@ std::vector<ChartData> collect(ENGINESTATE& state, SolutionRequest& request,
     for (const RecordedValue& entry : found.entries)
       values.push_back(!duals ? entry.value : SHOWSDUALS(state) ? entry.dual : NAN);
     loadValues(data, std::move(values));
-    setObjects(data, found.word);
+    (void)setObjects(data, found.word); // what is wrong here is told when the chart is prepared
     std::vector<int> boundaries = {0};
     for (const QStringList& words : series)
       boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));
-    setSeries(data, boundaries);
+    (void)setSeries(data, boundaries);
     addLabels(state, request, found, data);
     addLegends(state, request, found, series, data);
 

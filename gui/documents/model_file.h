@@ -20,6 +20,6 @@ void readChangedFiles();
 // false after ERROR_SAVING, when another window has this file, or when another program has written to it and
 // the user wants to keep that. The old file is whole then, and the text counts as modified. Else the window
 // takes the name of the file, and what kind it is.
-bool saveFile(TextDocument& document, const QString& path);
+[[nodiscard]] bool saveFile(TextDocument& document, const QString& path);
 
 bool hasOwnFormats(const QTextDocument& text); // fonts or colours that the user has chosen

@@ -58,9 +58,9 @@ std::vector<double> lineWidths(const QTextDocument& text, const QPrinter& printe
   return widths;
 }
 
-// All pages together may be 2^25 units high, or Qt prints none of them: long texts get larger units.
+// What lies below 2^23 units isn't printed by some versions of Qt: long texts get larger units.
 void chooseUnits(QPrinter& printer, double lines, const QFont& font) {
-  constexpr double HIGHEST = 1 << 24, PAGE = 1.3; // with the margins; lines may have larger words
+  constexpr double HIGHEST = 1 << 22, PAGE = 1.3; // with the margins; lines may have larger words
   constexpr int COARSEST = 72;
   const double height = lines * PAGE * QFontMetricsF(font, &printer).lineSpacing();
   if (height > HIGHEST)

@@ -135,7 +135,7 @@ struct Reader {
   bool knowsNormal = false;         // text without a font means the normal one
   QList<TextPiece> text = {};
 
-  bool read(); // false: no rich text
+  [[nodiscard]] bool read(); // false: no rich text
   void readControl();
   void readWord();
   void addByte(char byte);

@@ -24,8 +24,8 @@ public:
 
   FILESTAMP fileStamp; // of its file, when it was read or written last
 
-  bool save();   // asks for a name when it has no file; false: not saved
-  bool saveAs(); // asks for a name
+  [[nodiscard]] bool save();   // asks for a name when it has no file; false: not saved
+  [[nodiscard]] bool saveAs(); // asks for a name
   bool mayClose() override;
   void print(QPrinter& printer) override;
 
@@ -33,7 +33,7 @@ Q_SIGNALS:
   void outlined(const std::vector<OBJVIEWENTRY>& entries, const std::string& text); // by a run of the text
 
 private:
-  bool saveTo(const QString& file);
+  [[nodiscard]] bool saveTo(const QString& file);
   void showMenu(const QPoint& place);
 
   QSplitter* panes_;

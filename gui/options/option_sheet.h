@@ -16,8 +16,8 @@ public:
   const std::vector<OptionPage*>& pages() const { return pages_; }
 
 private:
-  bool apply(); // false: a value is invalid, or the engine is busy
-  bool save();
+  [[nodiscard]] bool apply(); // false: a value is invalid, or the engine is busy
+  [[nodiscard]] bool save();
   void showDefaults();
   void finish(); // OK
   void updateButtons();

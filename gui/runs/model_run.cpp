@@ -11,6 +11,7 @@
 #include "engine/compiler/model_stages.h"
 #include "engine/core/files.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/hidden_model.h"
@@ -148,34 +149,37 @@ bool askOn(const TextDocument& model, const Session::Work& work) {
   return session().ask(within(model, work));
 }
 
-bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
+void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
-  bool failed = false, printed = false; // into the command window, as option OROUTE asks
+  bool failed = false, told = false; // a message may be an answer or a remark
+  bool printed = false;              // into the command window, as option OROUTE asks
   const QObject watch;
   QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
     state.errors.LASTERROR = 0;
+    state.errors.FAILED = false;
     work(state);
-    failed = state.errors.LASTERROR != 0;
+    told = state.errors.LASTERROR != 0;
+    failed = state.errors.FAILED;
   });
-  if (!done) return false;
+  if (!done) return;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
   // tells of an error. It also stands behind a window where somebody writes: the keys are meant for that one.
   Document* front = desk().top();
   const bool busy = worksElsewhere(front, &model) || (front == &model && writing.now());
   const TextDocument* shown = showReport(kind, model.modelName, report, &model);
-  if (busy || (!failed && front && front->kind() == WINDOW_CHART)) desk().bringToFront(front);
-  if (failed && !shown && !busy && front != &model)
+  if (busy || (!failed && front && front->kind() == WINDOW_CHART))
+    desk().bringToFront(front);
+  else if (told && !shown && front != &model)
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
-  if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
-  return true;
+  if (!busy && printed && session().options().OROUTE != 0 && findCommandWindow()) openCommandWindow();
 }
 
-bool runModel(TextDocument& model, int mode, const QString& file) {
-  if (!isModelKind(model.kind())) return false;
+void runModel(TextDocument& model, int mode, const QString& file) {
+  if (!isModelKind(model.kind())) return;
   std::vector<OBJVIEWENTRY> entries;
   std::vector<SOURCEFILE> files;
   size_t solvedModel = 0; // until the report is shown, the engine may have solved another one
@@ -184,12 +188,14 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
                               .file = file.toStdString(),
                               .scenario = model.choices.scenario,
                               .outline = model.panes().count() > 1};
-  const bool done = reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
+  bool done = false;
+  reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
+    done = true;
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
     const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
-    SOLVER(state, request);
+    (void)SOLVER(state, request); // its report tells
     solvedModel = SOLVEDMODEL(state);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;
@@ -198,11 +204,10 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
   constexpr int NOREPORTS = 2; // a script may have left it so
-  if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
+  if (done && mode == RUN_SOLVE && session().options().TERSEO >= NOREPORTS && desk().top() == &model)
     desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   tellUnsaved(files);
-  return done;
 }
 
 bool generate(ENGINESTATE& state) {

@@ -5,18 +5,18 @@
 #include "gui/session/session.h"
 
 // Hands over the text, then does the work. False: the engine is busy, which the user has been told.
-bool runOn(TextDocument& model, const Session::Work& work);
-bool runOn(TextDocument* model, const Session::Work& work); // null: on what the engine holds
+[[nodiscard]] bool runOn(TextDocument& model, const Session::Work& work);
+[[nodiscard]] bool runOn(TextDocument* model, const Session::Work& work); // null: on what the engine holds
 TextDocument* runningModel(); // null: the engine does nothing, or what a command has asked for
 // A quick look, without a message when the engine is busy.
-bool askOn(const TextDocument& model, const Session::Work& work);
+[[nodiscard]] bool askOn(const TextDocument& model, const Session::Work& work);
 // As runOn; what the work writes gets a window of its own.
-bool reportOn(TextDocument& model, int kind, const Session::Work& work);
+void reportOn(TextDocument& model, int kind, const Session::Work& work);
 
 // Does what the mode (SOLVERMODE) asks; the report gets a window of its own. `file`: where an export writes.
-bool runModel(TextDocument& model, int mode, const QString& file = ""); // false: refused
+void runModel(TextDocument& model, int mode, const QString& file = "");
 // Part of such work; false: it can't be generated, which is told.
-bool generate(ENGINESTATE& state);
+[[nodiscard]] bool generate(ENGINESTATE& state);
 
 // Whether another window than the model and what tells of it has come to the front: somebody is at work
 // there, and what the run brings stands behind it.

@@ -14,6 +14,7 @@
 #include "engine/compiler/name_queries.h"
 #include "engine/core/codes.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
@@ -134,7 +135,8 @@ private:
   void showTradeoffs() {
     std::vector<double> values;
     const std::string name = tradeoff_->currentText().trimmed().toUpper().toStdString();
-    session().ask([&](ENGINESTATE& state) { GETMULTIMIPTRADEOFFS(state, name, values); });
+    // Without values the column shows N/A.
+    (void)session().ask([&](ENGINESTATE& state) { (void)GETMULTIMIPTRADEOFFS(state, name, values); });
     for (int i = 0; i < list_->topLevelItemCount(); i++)
       list_->topLevelItem(i)->setText(TRADEOFF_COLUMN,
                                       i < static_cast<int>(values.size()) ? number(values[i]) : "N/A");
@@ -160,7 +162,7 @@ private:
 
   // As the command Solution was last asked to show a solution: a report, or a chart of some values. False:
   // the engine is busy.
-  bool viewsOf(const std::vector<int>& rows, std::vector<View>& views) const {
+  [[nodiscard]] bool viewsOf(const std::vector<int>& rows, std::vector<View>& views) const {
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
@@ -174,7 +176,8 @@ private:
           view.report = textOf(state, [&] { reportSolution(state, request); });
         views.push_back(std::move(view));
       }
-      RESTOREMULTISOL(state, BEST);
+      constexpr int NOMEMORY = 1;
+      if (RESTOREMULTISOL(state, BEST) == NOMEMORY) ERRMSH(state, MSG_NOMEMORY);
     });
   }
 

@@ -31,7 +31,8 @@ void reportSolution(ENGINESTATE& state, SolutionRequest& request) {
   const std::string header = request.header.toStdString();
   if (header.empty()) RESULTSUMMARY(state);
   const ValueRecorder listed;
-  OUTSOL(state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
+  OUTSOL(state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(),
+         header.empty() ? OFSOLUTION : QUIET);
   for (const QString& word : words) {
     const std::string name = word.toUpper().toStdString();
     const bool found = std::any_of(listed.values.begin(), listed.values.end(),
@@ -60,11 +61,12 @@ void askSolution(TextDocument& model) {
     return;
   }
   std::vector<ChartData> charts;
-  runOn(model, [&](ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     if (!TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
     state.options.NUMBIN = request.bins; // the next histograms have as many
     charts = collect(state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
+  if (!done) return;
   for (ChartData& chart : charts) {
     if (chart.values.empty() && !chart.missing.empty()) {
       QMessageBox::warning(&desk(), "TALMO", QString::fromStdString(chart.missing));

@@ -187,7 +187,7 @@ private:
 
   static QString boundText(double bound) { return std::isinf(bound) ? "None" : QString::number(bound); }
 
-  bool readBound(QLineEdit& field, double none, double& bound, const char* which) {
+  [[nodiscard]] bool readBound(QLineEdit& field, double none, double& bound, const char* which) {
     const QString text = field.text();
     bool isNone = text.isEmpty() || text.compare("None", Qt::CaseInsensitive) == 0, isBad = false;
     bound = none;

@@ -26,7 +26,7 @@ public:
   std::string errorText();
 
   // For the windows' thread: a log file takes the text in place of the command window, or beside it.
-  bool openLog(const QString& path, bool append, bool echo); // false: not opened
+  [[nodiscard]] bool openLog(const QString& path, bool append, bool echo); // false: not opened
   void closeLog();
   bool hasLog() const;
   void logLine(std::string_view line); // a command that was typed

@@ -18,7 +18,6 @@
 #include <mutex>
 #include <string>
 
-#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 
 class Output;
@@ -26,7 +25,6 @@ class QThread;
 
 // What the engine knew when it last began to wait.
 struct Facts {
-  OPTIONSTATE options;
   int lines = 0;               // of the model text
   int rows = 0, variables = 0; // of the generated model
   bool solved = false;         // it holds a solution
@@ -45,25 +43,26 @@ public:
   bool hasMemory() const { return hasMemory_; }       // false: nothing else may be called
   bool isConfigured() const { return isConfigured_; } // false: the configuration file has errors
 
-  bool isFree() const;    // the engine waits for a command, and no question is open
-  bool canBeFree() const; // or a command asks for a line, which may never come
-  bool beFree();          // drops that command; false: the engine works
+  bool isFree() const;         // the engine waits for a command, and no question is open
+  bool canBeFree() const;      // or a command asks for a line, which may never come
+  [[nodiscard]] bool beFree(); // drops that command; false: the engine works
   Facts facts() const;
-  bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
-  bool ask(const Work& work); // false: busy, nothing done
+  OPTIONSTATE options() const;              // as they were then
+  [[nodiscard]] bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
+  [[nodiscard]] bool ask(const Work& work); // false: busy, nothing done
 
-  bool takesLine() const;                   // the engine waits for a command, an answer or model text
-  bool giveLine(const std::string& line);   // false: it does not wait
-  bool takeScript(const std::string& file); // its commands come next; false: busy
+  bool takesLine() const; // the engine waits for a command, an answer or model text
+  [[nodiscard]] bool giveLine(const std::string& line);   // false: it does not wait
+  [[nodiscard]] bool takeScript(const std::string& file); // its commands come next; false: busy
   void start(); // the command loop. Before, and after `ended`, the windows have the engine to themselves
   void quit();  // ends it: the engine reads QUIT
   void interrupt() { interrupted = true; }
 
   // The options as the configuration file has them, and the memory limit that was in force at the start.
-  const OPTIONSTATE& savedOptions() const { return savedOptions_; }
+  const OPTIONSTATE& savedOptions() const;
   int memoryLimit() const { return memoryLimit_; }
   const std::string& startFolder() const { return startFolder_; }
-  bool saveOptions(); // on the thread that has the engine; false: not written
+  [[nodiscard]] bool saveOptions(); // on the thread that has the engine; false: not written
 
   // For host functions, which are called on either thread.
   // Does something with windows and waits for it. Not done at all when the program is ending: have the answer
@@ -108,7 +107,8 @@ private:
   bool hasMemory_ = false, isConfigured_ = true;
   std::unique_ptr<QThread> thread_;
   const std::string programFolder_, startFolder_;
-  OPTIONSTATE savedOptions_;
+  struct Options; // apart, so that a new one concerns only those that use them
+  std::unique_ptr<Options> options_;
   int memoryLimit_ = 0;
 
   mutable std::mutex mutex_; // for all that follows

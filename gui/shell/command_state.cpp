@@ -16,6 +16,7 @@ CommandState commandState(Command command, const Situation& now) {
   case Exit:
   case Options:
   case CommandWindow:
+  case Manual:
   case HelpCommands:
   case About: return {true};
 

@@ -121,7 +121,10 @@ void makeMenus(MainWindow& window) {
   for (const CommandRow& row : COMMANDS) {
     if (!*row.menu) continue;
     QMenu* there = menu(row.menu);
-    if (row.opensGroup) there->addSeparator();
+    if (row.opensGroup && there->isEmpty()) // the menu itself opens it
+      qobject_cast<QMenu*>(there->parent())->insertSeparator(there->menuAction());
+    else if (row.opensGroup)
+      there->addSeparator();
     there->addAction(window.action(row.command));
     if (row.command == Command::New) addNewFiles(there);
     if (row.command == Command::Open) addRecentFiles(there);

@@ -48,7 +48,7 @@ void solveOrInterrupt() {
 // They look at what the engine knows; whether it is free, they find out themselves.
 std::function<void()> onEngine(void (*action)()) {
   return [action] {
-    session().beFree();
+    (void)session().beFree();
     action();
   };
 }
@@ -58,8 +58,8 @@ std::function<void()> onEngine(void (*action)()) {
 const std::map<Command, std::function<void()>> ACTIONS = {
     {New, newModel},
     {Open, openModel},
-    {Save, [] { topText()->save(); }},
-    {SaveAs, [] { topText()->saveAs(); }},
+    {Save, [] { (void)topText()->save(); }}, // it tells why it can't
+    {SaveAs, [] { (void)topText()->saveAs(); }},
     {Close, [] { mainWindow().close(mainWindow().top()); }},
     {Import, importModel},
     {ExportMps, [] { exportModel(*topModel(), RUN_EXPORTMPS); }},
@@ -108,6 +108,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Tile, askTile},
     {CloseAll, [] { mainWindow().closeAll(); }},
     {CloseAllExceptThis, [] { mainWindow().closeAll(mainWindow().top()); }},
+    {Manual, [] { showHelp(""); }},
     {HelpCommands, [] { showHelp("Commands"); }},
     {About, showAbout},
 };

@@ -53,7 +53,7 @@ int longest(const std::vector<std::string>& names, int first, int last, auto&& a
 }
 
 // On the thread that has the engine. False: the error is printed.
-bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
+[[nodiscard]] bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
     if (const FAILURE failure = GETSOLVERMODEL(state)) return ERRMSH(state, failure), false;
@@ -413,13 +413,14 @@ void showMatrixPicture(TextDocument& model) {
   MatrixData data;
   std::string errors;
   bool read = false;
-  runOn(model, [&](ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     if (!generate(state)) return;
     output().beginCapture();
     read = readMatrix(state, 0, 0, data);
     if (read && data.columnnames.empty()) ERRMSH(state, EMPTYMESSAGE(state));
     errors = output().endCapture();
   });
+  if (!done) return;
   if (read && !data.columnnames.empty())
     desk().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);

@@ -13,6 +13,7 @@
 
 #include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/reports/list_tables.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/solution_report.h"
@@ -221,7 +222,7 @@ std::vector<OBJVIEWENTRY> OutlineView::readEntries() {
   std::vector<OBJVIEWENTRY> entries;
   std::string messages;
   const QTextCursor caret = model_.editor().textCursor();
-  runOn(model_, [&](ENGINESTATE& state) {
+  const bool done = runOn(model_, [&](ENGINESTATE& state) {
     const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
         boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
     output().beginCapture();
@@ -229,7 +230,7 @@ std::vector<OBJVIEWENTRY> OutlineView::readEntries() {
     messages = output().endCapture();
     if (generated) entries = outlineOf(state);
   });
-  if (!entries.empty() || messages.empty()) return entries;
+  if (!done || !entries.empty() || messages.empty()) return entries;
   model_.editor().setTextCursor(caret); // messages go to their line, but somebody may write elsewhere
   entries.push_back({VIEW_MODEL, 0, "MODEL:"});
   std::istringstream text(messages);
@@ -245,11 +246,11 @@ void OutlineView::refresh() {
   std::vector<OBJVIEWENTRY> entries;
   const std::string text = model_.editor().toPlainText().toStdString();
   const KEPT atWork(refreshing_, true);
-  askOn(model_, [&](ENGINESTATE& state) {
+  const bool known = askOn(model_, [&](ENGINESTATE& state) {
     stands = shown_ == text && ISREADMODEL(state);
     if (!stands && HOLDSSOLUTION(state)) entries = outlineOf(state);
   });
-  if (stands) return;
+  if (!known || stands) return;
   if (entries.empty()) entries = readEntries();
   if (!entries.empty()) fill(std::move(entries), text);
 }
@@ -304,7 +305,7 @@ void OutlineView::showSolution() {
   if (!isOpen()) return;
   reportOn(model_, WINDOW_SOLUTION, [](ENGINESTATE& state) {
     RESULTSUMMARY(state); // says why there is none
-    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", true);
+    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", OFSOLUTION);
   });
 }
 
@@ -339,7 +340,7 @@ void toggleOutline(TextDocument& model) {
     outline->deleteLater(); // it may be at work
     model.editor().setFocus();
   } else {
-    session().beFree();
+    (void)session().beFree(); // else the outline comes once the engine is free
     auto* outline = new OutlineView(model);
     model.panes().addWidget(outline);
     model.panes().setSizes({3 * model.width() / 5, 2 * model.width() / 5});

@@ -22,6 +22,7 @@ struct Axis {
   int spacing = 40;                     // least pixels between ticks
   std::string unit = {};                // behind each number: "%"
   bool shown = true;
+  bool whole = false; // labels that don't fit are left out, not shortened
 };
 
 enum { NEXTCOLOUR = -1, EXACT = 0x1000000 }; // a data colour by its number, or EXACT | 0xRRGGBB

@@ -137,7 +137,8 @@ struct Bars {
 };
 
 // In each column of pixels a series reaches as far as its longest bars. Of several one sees through all, as
-// none may hide another, and a line runs along the ends of their bars.
+// none may hide another, and a line runs along the ends of their bars: below it they have only a breath of
+// colour, or they would seem to stand on each other.
 void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Reach {
     double top = INFINITY, bottom = -INFINITY;
@@ -175,7 +176,7 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   };
   const bool lined =
       all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
-  const float clear = lined ? 0.5F : 0.75F;
+  const float clear = lined ? 0.12F : 0.75F;
   for (const Series& series : all) {
     QColor colour = series.colour;
     if (all.size() > 1) colour.setAlphaF(clear);
@@ -195,13 +196,15 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   canvas.painter.setRenderHint(QPainter::Antialiasing);
 }
 
-// The tips of bars that stand in front of each other: the short ones on top.
-void addLayeredSpots(Canvas& canvas, const Bars& bars) {
+// The tips of bars that stand in front of each other: the short ones on top. Of very many each second, third
+// … has one.
+void addLayeredSpots(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Bar {
     QRectF place;
     std::size_t layer;
   };
-  for (std::size_t i = 0; i < MANY; i++) {
+  const std::size_t positions = static_cast<std::size_t>(plane.positions), every = positions / MANY + 1;
+  for (std::size_t i = 0; i < positions; i += every) {
     std::vector<Bar> position;
     for (std::size_t s = 0; s < bars.series.size(); s++) {
       const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
@@ -253,7 +256,7 @@ void paintBars(Canvas& canvas, const Plane& plane) {
   const Bars bars(canvas.chart, plane);
   if (bars.layered) {
     paintLayeredBars(canvas, plane, bars);
-    return addLayeredSpots(canvas, bars);
+    return addLayeredSpots(canvas, plane, bars);
   }
   for (std::size_t s = 0; s < bars.series.size(); s++) {
     const Layer& layer = canvas.chart.layers[bars.series[s]];

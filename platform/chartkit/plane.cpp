@@ -42,7 +42,8 @@ void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   // Turned labels reach down to the title of the axis, and no further.
   const double below =
       canvas.chart.height - plane.plot.bottom() - 16 - (canvas.chart.x.title.empty() ? 0 : TITLE);
-  const bool flat = widest + BETWEEN <= slot || below < std::min(widest / std::sqrt(2), LEASTDEPTH);
+  const double least = canvas.chart.x.whole ? INFINITY : LEASTDEPTH;
+  const bool flat = widest + BETWEEN <= slot || below < std::min(widest / std::sqrt(2), least);
   const double room = flat ? LONGEST : std::max(below, LABEL) * std::sqrt(2);
   const double each = flat ? std::min(widest, room) + BETWEEN : line * std::sqrt(2);
   const std::size_t every = static_cast<std::size_t>(plainCount(std::max(1.0, std::ceil(each / slot))));
@@ -50,9 +51,10 @@ void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   for (std::size_t i = 0; i < labels.size() && i < static_cast<std::size_t>(plane.positions); i += every) {
     if (labels[i].empty()) continue;
     const double x = plane.across(static_cast<double>(i)), y = plane.plot.bottom();
+    const double most = flat ? room : std::min(room, (x - BORDER) * std::sqrt(2));
+    if (canvas.chart.x.whole && widthOf(labelFont(), shown(labels[i])) > most) continue;
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(QPointF(x, y), QPointF(x, y + 4));
-    const double most = flat ? room : std::min(room, (x - BORDER) * std::sqrt(2));
     const QString text = fitted(labelFont(), shown(labels[i]), most, Qt::ElideMiddle);
     if (flat)
       writeAlong(canvas, labelFont(), canvas.look.label, {x, y + 6}, text, end);

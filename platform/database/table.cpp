@@ -63,16 +63,19 @@ LISTED findListed(const CONNECTION& connection, const std::string& name) {
   return tables[0];
 }
 
-// SQLite's columns may have no type; its driver calls them text, and numbers would become texts there.
-void findTypeless(const CONNECTION& connection, const std::string& name, std::vector<COLUMN>& columns) {
+// SQLite's driver shortens names with a dot, and calls columns without a type text: numbers would become
+// texts there.
+void amendColumns(const CONNECTION& connection, const std::string& name, std::vector<COLUMN>& columns) {
   std::string text = "'";
   for (char c : name) text += c == '\'' ? "''" : std::string(1, c);
   STATEMENT list(connection);
-  list.run("SELECT cid FROM pragma_table_info(" + text + "') WHERE type = ''");
-  for (std::string number; list.next();) {
-    list.read(0, number);
-    const size_t column = std::stoul(number);
-    if (column < columns.size()) columns[column].type = SQL_BIGINT; // takes any number as it is
+  list.run("SELECT name, type = '' FROM pragma_table_xinfo(" + text + "') WHERE hidden <> 1 ORDER BY cid");
+  for (COLUMN& column : columns) {
+    std::string typeless;
+    if (!list.next()) return;
+    list.read(0, column.name);
+    list.read(1, typeless);
+    if (typeless == "1") column.type = SQL_BIGINT; // takes any number as it is
   }
 }
 
@@ -120,16 +123,15 @@ TABLE FINDTABLE(const CONNECTION& connection, const std::string& name) {
   table.sql += quoted(connection, listed.name);
   STATEMENT fields(connection);
   fields.run("SELECT * FROM " + table.sql + " WHERE 1 = 0");
-  for (int i = 0, count = fields.columns(); i < count; i++) {
-    COLUMN column = fields.describe(i);
+  for (int i = 0, count = fields.columns(); i < count; i++) table.columns.push_back(fields.describe(i));
+  if (connection.system == "SQLite") amendColumns(connection, listed.name, table.columns);
+  for (COLUMN& column : table.columns) {
     const std::string name = column.sql = column.value = quoted(connection, column.name);
     if (connection.system == "SQLite") // its driver gives 15 digits
       column.value =
           "CASE typeof(" + name + ") WHEN 'real' THEN printf('%!.17g', " + name + ") ELSE " + name + " END";
     if (connection.countsChanges && column.type == SQL_BIT) column.value = name + " + 0"; // else a raw byte
-    table.columns.push_back(column);
   }
-  if (connection.system == "SQLite") findTypeless(connection, listed.name, table.columns);
   findKey(connection, listed, table);
   return table;
 }

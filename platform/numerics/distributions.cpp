@@ -201,6 +201,14 @@ double LOGARITHMICTAIL(double p, double first) {
   return sum + boost::math::expint(1, rate * first, QUIET()) + f * (0.5 + slope / 12 - third / 720);
 }
 
+// What lies up to k, and the next density.
+auto HYPERGEOMETRICSUM(const double* p, double k) {
+  const double population = p[0], defective = p[1], sample = p[2], sound = population - defective;
+  return SUMTERMS(
+      std::max(0.0, sample - sound), std::min(sample, defective), sample * defective / population, k,
+      [=](double i) { return (defective - i) * (sample - i) / ((i + 1) * (sound - sample + i + 1)); });
+}
+
 // Density and distribution function at a whole number.
 double DISCRETE(int distribution, const double* p, bool density, double k) {
   auto value = [&](const auto& dist) { return density ? pdf(dist, k) : cdf(dist, k); };
@@ -230,11 +238,7 @@ double DISCRETE(int distribution, const double* p, bool density, double k) {
     return density ? std::pow(p[0], k) / (k * total) : 1 - LOGARITHMICTAIL(p[0], k + 1) / total;
   }
   case DIST_HYPERGEOMETRIC: {
-    double population = p[0], defective = p[1], sample = p[2], sound = population - defective;
-    auto sum = SUMTERMS(std::max(0.0, sample - sound), std::min(sample, defective),
-                        sample * defective / population, density ? k - 1 : k, [=](double i) {
-                          return (defective - i) * (sample - i) / ((i + 1) * (sound - sample + i + 1));
-                        });
+    const auto sum = HYPERGEOMETRICSUM(p, density ? k - 1 : k);
     return density ? sum.next : sum.below;
   }
   case DIST_BETABINOMIAL: {
@@ -274,8 +278,18 @@ double DISCRETEINVERSE(int distribution, const double* parameter, double p) {
   const double target = p * (1 - 1e-13);
   auto reaches = [&](double k) { return DISCRETE(distribution, parameter, false, k) >= target; };
   double low = least - 1, high = least;
-  if (distribution == DIST_HYPERGEOMETRIC && p > 0)
+  if (distribution == DIST_HYPERGEOMETRIC && p > 0) {
     high = std::clamp(HYPERGEOMETRICGUESS(parameter, p), least, greatest);
+    constexpr double FAR = 1e-6; // there it may miss by thousands, which Newton's method mends in a few steps
+    double last = 2 * (greatest - least);
+    while (std::min(p, 1 - p) < FAR) {
+      const auto sum = HYPERGEOMETRICSUM(parameter, high);
+      const double way = std::round(std::log(target / sum.below) * sum.below / sum.next);
+      if (!(std::fabs(way) >= 1 && std::fabs(way) <= last / 2)) break;
+      last = std::fabs(way);
+      high = std::clamp(high + way, least, greatest);
+    }
+  }
   for (double step = 1; high > least && low < least; step *= 2) {
     const double before = std::max(least, high - step);
     (reaches(before) ? high : low) = before;

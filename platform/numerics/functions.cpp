@@ -101,9 +101,6 @@ double DISCRETEVALUE(const double* a, int count) {
 double EXPONENTIAL(double x) {
   return x >= NUMERICLOGINF ? UNDEFINED : x <= -NUMERICLOGINF ? 0 : std::exp(x);
 }
-double EXPONENTIALINSIDE(double x) {
-  return x <= -NUMERICLOGINF ? 1 / NUMERICINF : std::exp(x);
-}
 
 // Of whole units, x is a count.
 double REMAINDER(double x, double unit) {
@@ -157,7 +154,7 @@ constexpr NUMERICFUNCTION ROWS[] = {
     {"TAN", 1, SC_TAN, WAVES, F(std::tan(x[0]))},
     {"LOG", 1, SC_LN, 0, F(x[0] < TINY ? UNDEFINED : std::log(x[0])),
      F(x[0] > 0 ? std::log(x[0]) : UNDEFINED)},
-    {"EXP", 1, SC_EXP, HASVALUES, CALL<EXPONENTIAL>, CALL<EXPONENTIALINSIDE>},
+    {"EXP", 1, SC_EXP, HASVALUES, CALL<EXPONENTIAL>, F(std::exp(x[0]))},
     {"FPA", 2, SC_FPA, 0, CALL<ANNUITY>},
     {"FPL", 2, SC_FPL, 0, F(x[0] >= 0 && x[1] >= 0 ? std::pow(1 + x[0], -x[1]) : UNDEFINED)},
     {"PSN", 1, SC_PSN, HASVALUES, CALL<PSNEVAL>},

@@ -251,6 +251,9 @@ enum CorrelationKind : int { CORRELATION_PEARSON = 1, CORRELATION_KENDALL = 2, C
 enum RowProperty : int { ROW_CONVEXLE = 3, ROW_CONVEXGE = 4, ROW_NOPROPERTY = -100 };
 } // namespace persa
 
+// What the functions return: the compiler finds whoever drops it.
+#define QSINT [[nodiscard]] int
+
 #pragma GCC visibility push(default)
 extern "C" {
 typedef int (*QScallback)(int model, int location, void* user);                         // nonzero: stop
@@ -259,223 +262,229 @@ typedef int (*QSlog)(int model, const char* line, void* user);                  
 typedef int (*QSusercalc)(int model, int count, const double* args, void* user, double* result);
 
 // Environment, models, parameters
-int QScreateEnvProdCode(int product, int* error);     // new environment handle; no licence, product ignored
-int QSdeleteEnv(int* env);                            // clears the word
-int QScreateModel(int env, int* error);               // new empty model; takes the environment's parameters
-int QScopyModel(int model, int* error);               // full copy: data, parameters, callbacks
-int QSdeleteModel(int* model);                        // clears the word
-int QSgetVersionInfo(char* version, char* buildDate); // at most 63 characters each
-int QSgetErrorMessage(int env, int code, char* text); // 0 when the code has a text (below 1000 characters)
-int QSsetEnvIntParameter(int env, int id, int value);
-int QSsetEnvDouParameter(int env, int id, double value);
-int QSsetModelIntParameter(int model, int id, int value);
-int QSsetModelDouParameter(int model, int id, double value);
-int QSsetModelStocIntParameter(int model, int id, int value); // the same store as the two above
-int QSsetModelStocDouParameter(int model, int id, double value);
-int QSgetModelIntParameter(int model, int id, int* value);
-int QSreadModelParameter(int model, const char* file);  // lines "number value"; can set numbers, nothing else
-int QSwriteModelParameter(int model, const char* file); // all parameters in that form
+QSINT QScreateEnvProdCode(int product, int* error);     // new environment handle; no licence, product ignored
+QSINT QSdeleteEnv(int* env);                            // clears the word
+QSINT QScreateModel(int env, int* error);               // new empty model; takes the environment's parameters
+QSINT QScopyModel(int model, int* error);               // full copy: data, parameters, callbacks
+QSINT QSdeleteModel(int* model);                        // clears the word
+QSINT QSgetVersionInfo(char* version, char* buildDate); // at most 63 characters each
+QSINT QSgetErrorMessage(int env, int code, char* text); // 0 when the code has a text (below 1000 characters)
+QSINT QSsetEnvIntParameter(int env, int id, int value);
+QSINT QSsetEnvDouParameter(int env, int id, double value);
+QSINT QSsetModelIntParameter(int model, int id, int value);
+QSINT QSsetModelDouParameter(int model, int id, double value);
+QSINT QSsetModelStocIntParameter(int model, int id, int value); // the same store as the two above
+QSINT QSsetModelStocDouParameter(int model, int id, double value);
+QSINT QSgetModelIntParameter(int model, int id, int* value);
+// lines "number value"; can set numbers, nothing else
+QSINT QSreadModelParameter(int model, const char* file);
+QSINT QSwriteModelParameter(int model, const char* file); // all parameters in that form
 
 // Callbacks: a null function removes one. They run on the thread that called the solve or the load, at its
 // start, at least four times a second, and once at the end with the final figures (that answer is ignored).
 // Any other nonzero answer stops the work, which then returns ERR_STOPPED and keeps what it has; an exception
 // stops it with ERR_SOLVER, or ERR_MEMORY. A callback may query its model, not change or solve it
 // (ERR_NOTNOW).
-int QSsetCallback(int model, QScallback f, void* user);
-int QSsetMIPCallback(int model, QSnewSolution f, void* user); // each new incumbent
-int QSsetGOPCallback(int model, QSnewSolution f, void* user); // the same for the global solver
-int QSsetModelLogfunc(int model, QSlog f, void* user);        // one text line a call
-int QSsetUsercalc(int model, QSusercalc f, void* user);       // value of USER; nonzero: evaluation failed
-int QSgetQuickbackInfo(int model, int location, int item, void* value); // during a callback
-int QSgetCallbackInfo(int model, int location, int item, void* value);  // the same items, also while loading
+QSINT QSsetCallback(int model, QScallback f, void* user);
+QSINT QSsetMIPCallback(int model, QSnewSolution f, void* user); // each new incumbent
+QSINT QSsetGOPCallback(int model, QSnewSolution f, void* user); // the same for the global solver
+QSINT QSsetModelLogfunc(int model, QSlog f, void* user);        // one text line a call
+QSINT QSsetUsercalc(int model, QSusercalc f, void* user);       // value of USER; nonzero: evaluation failed
+QSINT QSgetQuickbackInfo(int model, int location, int item, void* value); // during a callback
+QSINT QSgetCallbackInfo(int model, int location, int item, void* value); // the same items, also while loading
 
 // Loading (the library copies everything)
 // the whole model as lists, the objective first; start may be null; colIndex is not looked at
-int QSloadNLPCode(int model, int rows, int objectives, int columns, int numbers, const int* sense,
-                  const char* rowType, const char* colType, const int* code, int codeLength,
-                  const int* colIndex, const double* number, const double* start, const int* objBegin,
-                  const int* objLength, const int* rowBegin, const int* rowLength, const double* lower,
-                  const double* upper);
+QSINT QSloadNLPCode(int model, int rows, int objectives, int columns, int numbers, const int* sense,
+                    const char* rowType, const char* colType, const int* code, int codeLength,
+                    const int* colIndex, const double* number, const double* start, const int* objBegin,
+                    const int* objLength, const int* rowBegin, const int* rowLength, const double* lower,
+                    const double* upper);
 // opens row-wise loading
-int QSloadLPInstRowWise(int model, int rows, int objectives, int columns, const char* colType,
-                        const int* colIndex, const double* start, const double* lower, const double* upper);
-int QSaddLRWNumbers(int model, int count, const double* number, const int* reserved);  // appends numbers
-int QSaddLRWobjective(int model, int sense, int length, const int* code, int* index);  // ERR_NOTLINEAR
-int QSaddLRWconstraint(int model, char type, int length, const int* code, int* index); // ERR_NOTLINEAR
-int QSbuildLRWModel(int model); // ends row-wise loading
+QSINT QSloadLPInstRowWise(int model, int rows, int objectives, int columns, const char* colType,
+                          const int* colIndex, const double* start, const double* lower, const double* upper);
+QSINT QSaddLRWNumbers(int model, int count, const double* number, const int* reserved);  // appends numbers
+QSINT QSaddLRWobjective(int model, int sense, int length, const int* code, int* index);  // ERR_NOTLINEAR
+QSINT QSaddLRWconstraint(int model, char type, int length, const int* code, int* index); // ERR_NOTLINEAR
+QSINT QSbuildLRWModel(int model); // ends row-wise loading
 // null keeps that part
-int QSloadNameData(int model, const char* title, const char* objective, const char* rhs, const char* range,
-                   const char* bound, char* const* row, char* const* column, char* const* cone);
-int QSloadVarStartPoint(int model, const double* x);
-int QSloadMIPVarStartPoint(int model, const double* x); // first incumbent when feasible
-int QSloadVarStartPointPartial(int model, int count, const int* column, const double* x);
-int QSloadMIPVarStartPointPartial(int model, int count, const int* column, const double* x);
-int QSloadVarPriorities(int model, const int* priority); // one a column, larger first
+QSINT QSloadNameData(int model, const char* title, const char* objective, const char* rhs, const char* range,
+                     const char* bound, char* const* row, char* const* column, char* const* cone);
+QSINT QSloadVarStartPoint(int model, const double* x);
+QSINT QSloadMIPVarStartPoint(int model, const double* x); // first incumbent when feasible
+QSINT QSloadVarStartPointPartial(int model, int count, const int* column, const double* x);
+QSINT QSloadMIPVarStartPointPartial(int model, int count, const int* column, const double* x);
+QSINT QSloadVarPriorities(int model, const int* priority); // one a column, larger first
 // type 0; block 0 links
-int QSloadBlockStructure(int model, int blocks, const int* rowBlock, const int* colBlock, int type);
+QSINT QSloadBlockStructure(int model, int blocks, const int* rowBlock, const int* colBlock, int type);
 // begin has sets + 1 entries
-int QSloadSETSData(int model, int sets, const char* type, const int* cardinality, const int* begin,
-                   const int* column);
-int QSloadSemiContData(int model, int count, const int* column, const double* lower, const double* upper);
-int QSsetConstraintProperty(int model, int row, int property);
+QSINT QSloadSETSData(int model, int sets, const char* type, const int* cardinality, const int* begin,
+                     const int* column);
+QSINT QSloadSemiContData(int model, int count, const int* column, const double* lower, const double* upper);
+QSINT QSsetConstraintProperty(int model, int row, int property);
 
 // Solving
-int QSoptimize(int model, int method, int* status); // continuous; 0 free, 1 primal, 2 dual, 3 barrier
-int QSoptimizeQP(int model, int* status);           // quadratic, with integers too
-int QSsolveMIP(int model, int* status);             // linear or nonlinear with integers
+QSINT QSoptimize(int model, int method, int* status); // continuous; 0 free, 1 primal, 2 dual, 3 barrier
+QSINT QSoptimizeQP(int model, int* status);           // quadratic, with integers too
+QSINT QSsolveMIP(int model, int* status);             // linear or nonlinear with integers
 // same optimum as QSsolveMIP; sets the blocks
-int QSsolveMipBnp(int model, int blocks, const char* file, int* status);
-int QSgetNextBestMIPSol(int model, int* status); // 0/1 models; STATUS_INFEASIBLE when none is left
-int QSsolveGOP(int model, int* status);          // ERR_NOTGLOBAL when a list holds RAND or USER
-int QSsolveSP(int model, int* status);
+QSINT QSsolveMipBnp(int model, int blocks, const char* file, int* status);
+QSINT QSgetNextBestMIPSol(int model, int* status); // 0/1 models; STATUS_INFEASIBLE when none is left
+QSINT QSsolveGOP(int model, int* status);          // ERR_NOTGLOBAL when a list holds RAND or USER
+QSINT QSsolveSP(int model, int* status);
 
 // Results
-int QSgetSolutionStatus(int model, int* status);
-int QSgetInfo(int model, int item, void* value); // int or double by item
-int QSgetErrorRowIndex(int model, int* row);     // -1 objective, -2 unknown
-int QSgetPrimalSolution(int model, double* x);
-int QSgetReducedCosts(int model, double* reducedCost);
-int QSgetSlacks(int model, double* slack);
-int QSgetDualSolution(int model, double* dual);
-int QSgetMIPSolution(int model, double* objective, double* x);
-int QSgetMIPSlacks(int model, double* slack);
+QSINT QSgetSolutionStatus(int model, int* status);
+QSINT QSgetInfo(int model, int item, void* value); // int or double by item
+QSINT QSgetErrorRowIndex(int model, int* row);     // -1 objective, -2 unknown
+QSINT QSgetPrimalSolution(int model, double* x);
+QSINT QSgetReducedCosts(int model, double* reducedCost);
+QSINT QSgetSlacks(int model, double* slack);
+QSINT QSgetDualSolution(int model, double* dual);
+QSINT QSgetMIPSolution(int model, double* objective, double* x);
+QSINT QSgetMIPSlacks(int model, double* slack);
 // solves the continuous model with the integers fixed
-int QSgetDualMIPsolution(int model, double* x, double* dual, double* reducedCost, double* slack, int* status);
+QSINT QSgetDualMIPsolution(int model, double* x, double* dual, double* reducedCost, double* slack,
+                           int* status);
 // r10 to r25 give 0
-int QSgetCurrentMIPSolutionInfo(int model, int* status, double* objective, double* infeasibility,
-                                double* bound, double* simplexIterations, double* barrierIterations,
-                                double* nlpIterations, int* branches, int* openNodes, int* r10, int* r11,
-                                int* r12, int* r13, int* r14, int* r15, int* r16, int* r17, int* r18,
-                                int* r19, int* r20, int* r21, int* r22, int* r23, int* r24, int* r25);
+QSINT QSgetCurrentMIPSolutionInfo(int model, int* status, double* objective, double* infeasibility,
+                                  double* bound, double* simplexIterations, double* barrierIterations,
+                                  double* nlpIterations, int* branches, int* openNodes, int* r10, int* r11,
+                                  int* r12, int* r13, int* r14, int* r15, int* r16, int* r17, int* r18,
+                                  int* r19, int* r20, int* r21, int* r22, int* r23, int* r24, int* r25);
 // allowable changes, 0 or more, 1e30 = none
-int QSgetObjectiveRanges(int model, double* increase, double* decrease);
-int QSgetConstraintRanges(int model, double* increase, double* decrease); // of each right-hand side
+QSINT QSgetObjectiveRanges(int model, double* increase, double* decrease);
+QSINT QSgetConstraintRanges(int model, double* increase, double* decrease); // of each right-hand side
 // ranges of the model linearised at the solution
-int QSgetNLPRanges(int model, int* available, double* rowIncrease, double* rowDecrease, double* colIncrease,
-                   double* colDecrease, double* r7, double* r8);
-int QSfindIIS(int model, int level); // a limit or a stop leaves a usable partial set
+QSINT QSgetNLPRanges(int model, int* available, double* rowIncrease, double* rowDecrease, double* colIncrease,
+                     double* colDecrease, double* r7, double* r8);
+QSINT QSfindIIS(int model, int level); // a limit or a stop leaves a usable partial set
 // counts, then lists, sufficient ones first; kind -1 lower, 1 upper bound
-int QSgetIIS(int model, int* sufficientRows, int* rows, int* row, int* sufficientBounds, int* bounds,
-             int* column, int* kind);
-int QSfindIUS(int model, int level);
-int QSgetIUS(int model, int* sufficient, int* count, int* column);
+QSINT QSgetIIS(int model, int* sufficientRows, int* rows, int* row, int* sufficientBounds, int* bounds,
+               int* column, int* kind);
+QSINT QSfindIUS(int model, int level);
+QSINT QSgetIUS(int model, int* sufficient, int* count, int* column);
 
 // Reading the model back
 // lengths count each name's NUL
-int QSgetDimensions(int model, int* columns, int* rows, int* cones, int* linearNz, int* quadraticNz,
-                    int* coneNz, int* nonlinearRowNz, int* nonlinearObjNz, int* columnNameLength,
-                    int* rowNameLength, int* coneNameLength);
+QSINT QSgetDimensions(int model, int* columns, int* rows, int* cones, int* linearNz, int* quadraticNz,
+                      int* coneNz, int* nonlinearRowNz, int* nonlinearObjNz, int* columnNameLength,
+                      int* rowNameLength, int* coneNameLength);
 // colBegin has columns + 1 entries
-int QSgetLPData(int model, int* sense, double* constant, double* cost, double* rhs, char* rowType,
-                int* colBegin, int* colLength, double* coef, int* coefRow, double* lower, double* upper);
+QSINT QSgetLPData(int model, int* sense, double* constant, double* cost, double* rhs, char* rowType,
+                  int* colBegin, int* colLength, double* coef, int* coefRow, double* lower, double* upper);
 // coef before coefRow; rowNonlinear 0 or 1
-int QSgetNLPData(int model, int* colBegin, int* colLength, double* coef, int* coefRow, int* objCount,
-                 int* objColumn, double* objCoef, char* rowNonlinear);
-int QSgetNLPObjectiveData(int model, int* count, int* column, double* coef);
-int QSgetQCData(int model, int* row, int* first, int* second, double* value); // ordered by row, -1 objective
-int QSgetVarType(int model, char* type);
+QSINT QSgetNLPData(int model, int* colBegin, int* colLength, double* coef, int* coefRow, int* objCount,
+                   int* objColumn, double* objCoef, char* rowNonlinear);
+QSINT QSgetNLPObjectiveData(int model, int* count, int* column, double* coef);
+// ordered by row, -1 objective
+QSINT QSgetQCData(int model, int* row, int* first, int* second, double* value);
+QSINT QSgetVarType(int model, char* type);
 // pointers into the two text buffers
-int QSgetNameData(int model, char* title, char* objective, char* rhs, char* range, char* bound, char** row,
-                  char* rowText, char** column, char* columnText);
-int QSgetVariableNamej(int model, int column, char* name);
-int QSgetConstraintNamei(int model, int row, char* name);
-int QSgetConstraintDatai(int model, int row, char* type, char* nonlinear, double* rhs);
-int QSgetLPConstraintDatai(int model, int row, char* type, double* rhs, int* count, int* column,
-                           double* coef);
-int QSgetQCDatai(int model, int row, int* count, int* first, int* second, double* value); // row -1 objective
+QSINT QSgetNameData(int model, char* title, char* objective, char* rhs, char* range, char* bound, char** row,
+                    char* rowText, char** column, char* columnText);
+QSINT QSgetVariableNamej(int model, int column, char* name);
+QSINT QSgetConstraintNamei(int model, int row, char* name);
+QSINT QSgetConstraintDatai(int model, int row, char* type, char* nonlinear, double* rhs);
+QSINT QSgetLPConstraintDatai(int model, int row, char* type, double* rhs, int* count, int* column,
+                             double* coef);
+// row -1 objective
+QSINT QSgetQCDatai(int model, int row, int* count, int* first, int* second, double* value);
 // the lists as loaded; begin[0] and length[0] are the objective, entry i + 1 is row i
-int QSgetInstruct(int model, int* sense, char* rowType, char* colType, int codeLength, int numbers,
-                  int* colIndex, int* code, double* number, int* begin, int* length, double* lower,
-                  double* upper);
-int QSgetConstraintProperty(int model, int row, int* property);               // 0 = none
-int QSgetConeDatai(int model, int cone, char* type, int* count, int* column); // there are no cones: ERR_INDEX
-int QSgetConeNamei(int model, int cone, char* name);
-int QSgetSemiContData(int model, int* count, int* column, double* lower, double* upper);
-int QSgetSETSData(int model, int* sets, int* members, char* type, int* cardinality, int* length, int* begin,
-                  int* column);
+QSINT QSgetInstruct(int model, int* sense, char* rowType, char* colType, int codeLength, int numbers,
+                    int* colIndex, int* code, double* number, int* begin, int* length, double* lower,
+                    double* upper);
+QSINT QSgetConstraintProperty(int model, int row, int* property); // 0 = none
+// there are no cones: ERR_INDEX
+QSINT QSgetConeDatai(int model, int cone, char* type, int* count, int* column);
+QSINT QSgetConeNamei(int model, int cone, char* name);
+QSINT QSgetSemiContData(int model, int* count, int* column, double* lower, double* upper);
+QSINT QSgetSETSData(int model, int* sets, int* members, char* type, int* cardinality, int* length, int* begin,
+                    int* column);
 // 1 block = no structure
-int QSgetBlockStructure(int model, int* blocks, int* rowBlock, int* colBlock, int* type);
+QSINT QSgetBlockStructure(int model, int* blocks, int* rowBlock, int* colBlock, int* type);
 // searches by PAR_BLOCKMETHOD; gives the orders, then their inverses; ERR_NOBLOCKS when none is found
-int QSdisplayBlockStructure(int model, int blocks, int* colOrder, int* rowOrder, int* colPlace,
-                            int* rowPlace);
-int QSfindLtf(int model, int* colOrder, int* rowOrder, int* colPlace, int* rowPlace);
+QSINT QSdisplayBlockStructure(int model, int blocks, int* colOrder, int* rowOrder, int* colPlace,
+                              int* rowPlace);
+QSINT QSfindLtf(int model, int* colOrder, int* rowOrder, int* colPlace, int* rowPlace);
 
 // Files. The line of a reader's error: QSgetFileError.
-int QSreadMPSFile(int model, const char* file, int format);
-int QSreadLPFile(int model, const char* file); // sections Minimize, Subject To, Bounds, General, End
-int QSreadMPIFile(int model, const char* file);
-int QSgetFileError(int model, int* line, char* text);
-int QSsetRemark(int model, const char* text);                // stands at the head of files that are written
-int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
-int QSwriteMPIFile(int model, const char* file);
-int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
+QSINT QSreadMPSFile(int model, const char* file, int format);
+QSINT QSreadLPFile(int model, const char* file); // sections Minimize, Subject To, Bounds, General, End
+QSINT QSreadMPIFile(int model, const char* file);
+QSINT QSgetFileError(int model, int* line, char* text);
+QSINT QSsetRemark(int model, const char* text);                // stands at the head of files that are written
+QSINT QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
+QSINT QSwriteMPIFile(int model, const char* file);
+QSINT QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
 // stochastic models, in three files; ERR_FORMAT: SMPS for models that are not linear or have one stage
-int QSreadSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
-int QSreadSMPIFile(int model, const char* core, const char* time, const char* stoc);
-int QSwriteSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
-int QSwriteSMPIFile(int model, const char* core, const char* time, const char* stoc);
+QSINT QSreadSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
+QSINT QSreadSMPIFile(int model, const char* core, const char* time, const char* stoc);
+QSINT QSwriteSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
+QSINT QSwriteSMPIFile(int model, const char* core, const char* time, const char* stoc);
 
 // Derived models
-int QSgetDualModel(int model, int dualModel);                // fills an empty model; column names = row names
-int QSgetDeteqModel(int model, int type, int* error);        // new handle; pass type 0
-int QSgetDeteqModelPtr(int model, int type, int* error);     // the same
-int QSgetScenarioModel(int model, int scenario, int* error); // new handle
+QSINT QSgetDualModel(int model, int dualModel);            // fills an empty model; column names = row names
+QSINT QSgetDeteqModel(int model, int type, int* error);    // new handle; pass type 0
+QSINT QSgetDeteqModelPtr(int model, int type, int* error); // the same
+QSINT QSgetScenarioModel(int model, int scenario, int* error); // new handle
 // where a linear row has random data: row -1 is the objective, column -1 the right-hand side or constant
-int QSgetRandomElements(int model, int* count, int* row, int* column);
+QSINT QSgetRandomElements(int model, int* count, int* row, int* column);
 
 // Stochastic programs
-int QSsetNumStages(int model, int stages);
-int QSloadVariableStages(int model, const int* stage); // -1 = find it
-int QSloadConstraintStages(int model, const int* stage);
-int QSgetVariableStages(int model, int* stage); // given or found
-int QSgetConstraintStages(int model, int* stage);
+QSINT QSsetNumStages(int model, int stages);
+QSINT QSloadVariableStages(int model, const int* stage); // -1 = find it
+QSINT QSloadConstraintStages(int model, const int* stage);
+QSINT QSgetVariableStages(int model, int* stage); // given or found
+QSINT QSgetConstraintStages(int model, int* stage);
 // one entry a random parameter, ended by -1
-int QSloadStocParData(int model, const int* stage, const double* value);
-int QSgetStocParData(int model, int* stage, double* value);
+QSINT QSloadStocParData(int model, const int* stage, const double* value);
+QSINT QSgetStocParData(int model, int* stage, double* value);
 // row, column null; action 0 = replace
-int QSaddDiscreteBlocks(int model, int stage, int outcomes, const double* probability, const int* begin,
-                        const int* row, const int* column, const int* parameter, const double* value,
-                        int action);
+QSINT QSaddDiscreteBlocks(int model, int stage, int outcomes, const double* probability, const int* begin,
+                          const int* row, const int* column, const int* parameter, const double* value,
+                          int action);
 // row, column -1; action 0
-int QSaddParamDistIndep(int model, int row, int column, int parameter, int distribution, int count,
-                        const double* value, int action);
+QSINT QSaddParamDistIndep(int model, int row, int column, int parameter, int distribution, int count,
+                          const double* value, int action);
 // ERR_CORRELATION when not positive semidefinite
-int QSloadCorrelationMatrix(int model, int size, int type, int count, const int* first, const int* second,
-                            const double* value);
+QSINT QSloadCorrelationMatrix(int model, int size, int type, int count, const int* first, const int* second,
+                              const double* value);
 // sampled 0, type -1: as declared
-int QSgetCorrelationMatrix(int model, int sampled, int type, int* count, int* first, int* second,
-                           double* value);
-int QSaddChanceConstraint(int model, int sense, int count, const int* row, double probability, double weight);
-int QSgetChanceConstraint(int model, int set, int* sense, int* count, int* row, double* probability,
-                          double* weight);
-int QSloadSampleSizes(int model, const int* size); // one a stage from 0, 0: the standard one, ended by -1
-int QSgetStocInfo(int model, int item, int index, void* value);
-int QSgetStocCCPInfo(int model, int item, int scenario, int set, void* value);
-int QSgetStocParOutcomes(int model, int scenario, double* outcome, double* probability);
-int QSgetScenarioPrimalSolution(int model, int scenario, double* x, double* objective);
-int QSgetScenarioDualSolution(int model, int scenario, double* dual);
-int QSgetScenarioReducedCost(int model, int scenario, double* reducedCost);
-int QSwriteScenarioSolutionFile(int model, int scenario, const char* file); // lines "name value"
+QSINT QSgetCorrelationMatrix(int model, int sampled, int type, int* count, int* first, int* second,
+                             double* value);
+QSINT QSaddChanceConstraint(int model, int sense, int count, const int* row, double probability,
+                            double weight);
+QSINT QSgetChanceConstraint(int model, int set, int* sense, int* count, int* row, double* probability,
+                            double* weight);
+QSINT QSloadSampleSizes(int model, const int* size); // one a stage from 0, 0: the standard one, ended by -1
+QSINT QSgetStocInfo(int model, int item, int index, void* value);
+QSINT QSgetStocCCPInfo(int model, int item, int scenario, int set, void* value);
+QSINT QSgetStocParOutcomes(int model, int scenario, double* outcome, double* probability);
+QSINT QSgetScenarioPrimalSolution(int model, int scenario, double* x, double* objective);
+QSINT QSgetScenarioDualSolution(int model, int scenario, double* dual);
+QSINT QSgetScenarioReducedCost(int model, int scenario, double* reducedCost);
+QSINT QSwriteScenarioSolutionFile(int model, int scenario, const char* file); // lines "name value"
 
 // Services that need no model
-int QSsampCreate(int env, int distribution, int* error);             // new sampler handle
-int QSsampSetDistrParam(int sampler, int index, double value);       // a surplus parameter is ignored
-int QSsampEvalDistr(int sampler, int kind, double x, double* value); // 1 density, 2 distribution, 3 inverse
-int QSsampDelete(int* sampler);
+QSINT QSsampCreate(int env, int distribution, int* error);             // new sampler handle
+QSINT QSsampSetDistrParam(int sampler, int index, double value);       // a surplus parameter is ignored
+QSINT QSsampEvalDistr(int sampler, int kind, double x, double* value); // 1 density, 2 distribution, 3 inverse
+QSINT QSsampDelete(int* sampler);
 // low = high: the data's range; *bins below 1 without arrays: returns the number it would take
-int QSgetHistogram(int any, int count, const double* value, const double* weight, double low, double high,
-                   int* bins, int* frequency, double* share, double* cumulative, double* middle,
-                   double* lower, double* upper);
-int QSdateSetBaseDate(int year, int month, int day);
+QSINT QSgetHistogram(int any, int count, const double* value, const double* weight, double low, double high,
+                     int* bins, int* frequency, double* share, double* cumulative, double* middle,
+                     double* lower, double* upper);
+QSINT QSdateSetBaseDate(int year, int month, int day);
 // local time
-int QSdateToday(int* year, int* month, int* day, int* hour, int* minute, double* second, int* weekday);
+QSINT QSdateToday(int* year, int* month, int* day, int* hour, int* minute, double* second, int* weekday);
 // second date minus first
-int QSdateDiffSecs(int year1, int month1, int day1, int hour1, int minute1, double second1, int year2,
-                   int month2, int day2, int hour2, int minute2, double second2, double* seconds);
+QSINT QSdateDiffSecs(int year1, int month1, int day1, int hour1, int minute1, double second1, int year2,
+                     int month2, int day2, int hour2, int minute2, double second2, double* seconds);
 // Monday = 0
-int QSdateYmdhms(double seconds, int year, int month, int day, int hour, int minute, double second,
-                 int* outYear, int* outMonth, int* outDay, int* outHour, int* outMinute, double* outSecond,
-                 int* outWeekday);
-int QSdateIsLeapYear(int year); // returns 1 or 0
+QSINT QSdateYmdhms(double seconds, int year, int month, int day, int hour, int minute, double second,
+                   int* outYear, int* outMonth, int* outDay, int* outHour, int* outMinute, double* outSecond,
+                   int* outWeekday);
+QSINT QSdateIsLeapYear(int year); // returns 1 or 0
 }
 #pragma GCC visibility pop

@@ -12,9 +12,9 @@
 struct BOOK {
   ~BOOK();
   [[nodiscard]] bool open(const std::string& file);
-  [[nodiscard]] bool load(SHEET& sheet);      // unless it is loaded
-  bool loadFormulas(SHEET& sheet);            // false: it has none
-  int findSheet(std::string_view name) const; // in any letter case; -1: none
+  [[nodiscard]] bool load(SHEET& sheet);         // unless it is loaded
+  [[nodiscard]] bool loadFormulas(SHEET& sheet); // false: it has none
+  int findSheet(std::string_view name) const;    // in any letter case; -1: none
   // What a name stands for when a formula of a sheet uses it, or anybody else (-1); empty: there is no such
   // name, or several sheets have one.
   std::string definition(std::string_view name, int sheet) const;

@@ -107,7 +107,8 @@ private:
   }
 
   // For a formula in this row, so many rows and columns away from its pattern. False: they cannot be told.
-  bool addPlaces(const std::vector<FORMULAREFERENCE>& references, int sheet, int row, int rows, int columns) {
+  [[nodiscard]] bool addPlaces(const std::vector<FORMULAREFERENCE>& references, int sheet, int row, int rows,
+                               int columns) {
     AREA compared; // by a SUMIF
     for (const FORMULAREFERENCE& reference : references) {
       const int there = reference.sheet.empty() ? sheet : book_.findSheet(reference.sheet);
@@ -130,7 +131,7 @@ private:
   }
 
   // The places behind a name.
-  bool addName(const FORMULAREFERENCE& reference, int sheet, int row) {
+  [[nodiscard]] bool addName(const FORMULAREFERENCE& reference, int sheet, int row) {
     const std::string& name = reference.name;
     if (const TABLEAREA* table = book_.findTable(name)) {
       AREA area;

@@ -21,7 +21,8 @@ bool isWord(char c) {
 }
 
 // One corner of an area, a column or a row alone; the other one is 0.
-bool takeCorner(std::string_view& text, int& row, bool& fixedrow, int& column, bool& fixedcolumn) {
+[[nodiscard]] bool takeCorner(std::string_view& text, int& row, bool& fixedrow, int& column,
+                              bool& fixedcolumn) {
   size_t i = 0;
   auto dollar = [&] { return i < text.size() && text[i] == '$' && ++i > 0; };
   row = column = 0;
@@ -175,7 +176,7 @@ public:
   FORMULAREADER(std::string_view formula, std::vector<FORMULAREFERENCE>& references)
       : text(formula), references(references) {}
 
-  bool read() {
+  [[nodiscard]] bool read() {
     while (!text.empty())
       if (!readNext()) return false;
     return true;
@@ -191,7 +192,7 @@ private:
     int corner = -1;    // where an area begins that ends with this call's result
   };
 
-  bool readNext() {
+  [[nodiscard]] bool readNext() {
     const char c = text[0];
     if (c == '"') return takeQuoted(text), true;
     if (c == '#') return skipError();
@@ -205,14 +206,14 @@ private:
     return true;
   }
 
-  bool skipError() {
+  [[nodiscard]] bool skipError() {
     text.remove_prefix(1);
     while (!text.empty() && (isLetter(text[0]) || std::strchr("/!?0", text[0]))) text.remove_prefix(1);
     return true;
   }
 
   // [1]Sheet!A1
-  bool skipWorkbook() {
+  [[nodiscard]] bool skipWorkbook() {
     const std::string_view number = takeBrackets(text);
     elsewhere = true;
     return number.size() > 2 && std::all_of(number.begin() + 1, number.end() - 1, isDigit);
@@ -223,7 +224,7 @@ private:
     calls.push_back(call);
   }
 
-  bool closeCall() {
+  [[nodiscard]] bool closeCall() {
     const CALL call = calls.back();
     if (calls.size() > 1) calls.pop_back();
     text.remove_prefix(1);
@@ -237,7 +238,7 @@ private:
     return corner >= 0;
   }
 
-  bool readWord() {
+  [[nodiscard]] bool readWord() {
     if (TAKESHEET(text, sheet)) {
       elsewhere = elsewhere || sheet.find('[') != sheet.npos;
       return sheet.find(':') == sheet.npos; // not several sheets
@@ -267,7 +268,7 @@ private:
   }
 
   // An area up to the result of a function.
-  bool beginArea(const std::string& word, FORMULAREFERENCE& reference) {
+  [[nodiscard]] bool beginArea(const std::string& word, FORMULAREFERENCE& reference) {
     if (!PARSEAREA(word, reference.area) || elsewhere || corner >= 0) return false;
     references.push_back(reference);
     corner = static_cast<int>(references.size()) - 1;
@@ -275,7 +276,7 @@ private:
     return true;
   }
 
-  bool add(const std::string& word, FORMULAREFERENCE& reference) {
+  [[nodiscard]] bool add(const std::string& word, FORMULAREFERENCE& reference) {
     const bool area = reference.part.empty() && PARSEAREA(word, reference.area);
     const bool constant = !area && (isDigit(word[0]) || word[0] == '.' || word == "TRUE" || word == "FALSE" ||
                                     SAMELETTERS(word.substr(0, 6), "_xlpm.")); // what LET and LAMBDA name
@@ -318,7 +319,7 @@ struct CORNER {
   int row = 0, column = 0;
   bool fixedrow = false, fixedcolumn = false;
 
-  bool parse(std::string_view text) {
+  [[nodiscard]] bool parse(std::string_view text) {
     return takeCorner(text, row, fixedrow, column, fixedcolumn) && text.empty();
   }
   bool isCell() const { return row > 0 && column > 0; }

@@ -37,7 +37,7 @@ void PARSECELL(std::string_view text, int& row, int& column);
 std::string COLUMNLETTERS(int column);
 
 // Takes the sheet and its "!" off the front of an address; false when it has none. Quotes are removed.
-bool TAKESHEET(std::string_view& address, std::string& sheet);
+[[nodiscard]] bool TAKESHEET(std::string_view& address, std::string& sheet);
 std::string QUOTEDSHEET(std::string_view sheet);
 
 // What a formula reads: areas, and names to be looked up.
@@ -68,7 +68,7 @@ struct TABLEAREA {
 
   // The area that a part stands for, such as [[#This Row],[Price]], in a formula of this row; the row is 0
   // when none is meant. False: there is no such part.
-  bool find(std::string_view part, int row, AREA& found) const;
+  [[nodiscard]] bool find(std::string_view part, int row, AREA& found) const;
 };
 bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case
 std::string CAPITALS(std::string_view text);

@@ -30,7 +30,7 @@ public:
   void each(int firstrow, int firstcolumn, int lastrow, int lastcolumn, VISIT visit) const;
 
   // False: an error or no result.
-  bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
+  [[nodiscard]] bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
   bool mayWrite(const CELLPATCH& patch) const;          // no other cell loses its formula
   bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);

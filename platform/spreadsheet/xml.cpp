@@ -1,5 +1,7 @@
 #include "platform/spreadsheet/xml.h"
 
+#include <strings.h>
+
 #include <algorithm>
 
 bool PARSEXML(pugi::xml_document& document, std::string& text, size_t& room) {
@@ -10,7 +12,12 @@ bool PARSEXML(pugi::xml_document& document, std::string& text, size_t& room) {
   room -= size;
   constexpr unsigned FLAGS = pugi::parse_default | pugi::parse_ws_pcdata | pugi::parse_declaration |
                              pugi::parse_pi | pugi::parse_comments;
-  return document.load_buffer_inplace(text.data(), text.size(), FLAGS) && document.document_element();
+  if (!document.load_buffer_inplace(text.data(), text.size(), FLAGS)) return false;
+  pugi::xml_attribute encoding = document.first_child().attribute("encoding");
+  if (document.first_child().type() == pugi::node_declaration && encoding &&
+      strcasecmp(encoding.value(), "UTF-8") != 0)
+    encoding.set_value("UTF-8"); // in which it is written
+  return !!document.document_element();
 }
 
 std::string XMLTEXT(const pugi::xml_document& document) {

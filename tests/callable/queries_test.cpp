@@ -111,7 +111,7 @@ TEST(Queries, OutlineAndCounts) {
   for (auto [code, wanted] : items) {
     int whole = 0;
     double real = 0;
-    LINKTOTALM(model.state, 0, code, real, whole);
+    EXPECT_EQ(LINKTOTALM(model.state, 0, code, real, whole), wanted < 0) << code;
     EXPECT_EQ(whole, wanted) << code;
   }
 }

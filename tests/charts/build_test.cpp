@@ -172,6 +172,25 @@ TEST(Texts, CanAllBeRead) {
     }
 }
 
+// Half an interval says nothing.
+TEST(Labels, OfBinsAreWholeOrLeftOut) {
+  std::vector<double> values;
+  for (int i = 0; i < 200; i++) values.push_back(1000.5 + 300 * std::sin(i));
+  for (auto [width, height] : {std::pair(800, 560), std::pair(420, 300), std::pair(300, 700)}) {
+    const Chart chart = chartOf(sample(HISTO, {values}), width, height);
+    TextRecorder recorder(width, height);
+    QPainter painter(&recorder);
+    chartkit::paint(painter, chart);
+    painter.end();
+    int bins = 0;
+    for (const TextRecorder::Written& written : recorder.texts) {
+      EXPECT_FALSE(written.text.contains(QChar(0x2026))) << written.text.toStdString();
+      bins += written.text.startsWith('[');
+    }
+    EXPECT_GT(bins, 1) << width << " x " << height;
+  }
+}
+
 // Bars much finer than a pixel still show how far they reach.
 TEST(Bars, ShowHoweverManyThereAre) {
   std::vector<double> values(100000, 1);

@@ -60,7 +60,7 @@ void save(ChartData data, const char* name, int width = 800, int height = 560) {
   for (int look = 0; look < 4; look++) {
     ready.shaded = look % 2 == 0;
     chartkit::Chart chart;
-    build(ready, width, height, 96, chart);
+    (void)build(ready, width, height, 96, chart);
     QImage image(width, height, QImage::Format_RGB32);
     QPainter painter(&image);
     QElapsedTimer clock;
@@ -75,7 +75,7 @@ void save(ChartData data, const char* name, int width = 800, int height = 560) {
   for (const QSize& size : {QSize(240, 160), QSize(320, 240), QSize(530, 180), QSize(300, 700),
                             QSize(1500, 300), QSize(1900, 1000)}) {
     chartkit::Chart chart;
-    build(ready, size.width(), size.height(), 96, chart);
+    (void)build(ready, size.width(), size.height(), 96, chart);
     if (const QString found = unreadable(chart); !found.isEmpty())
       std::printf("  %d x %d: %s\n", size.width(), size.height(), qPrintable(found));
   }
@@ -173,6 +173,10 @@ int main(int count, char** arguments) {
   year =
       sample(BAR, std::vector<std::vector<double>>(3, std::vector<double>(load.begin(), load.begin() + 60)));
   save(year, "year-60-days");
+  ChartData places = sample(BAR, {noise(150, 60, 100), noise(150, 20, 50), noise(150, 40, 90)});
+  places.labels = names("P", 150);
+  places.legends = {"Demand", "Made", "Bought"};
+  save(places, "bar-150-members", 900, 560);
   ChartData missing = bars;
   missing.type = RADAR;
   missing.values[1] = missing.values[7] = NAN;

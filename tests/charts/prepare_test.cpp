@@ -56,7 +56,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
       {sample(LINE, {{NAN, 1e307}}), -INFINITY, CHART_NOVALUES},
-      {ChartData(), -INFINITY, CHART_UNFORMATTED},
+      {ChartData(), -INFINITY, CHART_NOVALUES},
   };
   for (const auto& c : cases) {
     ChartData data = c.data, ready;
@@ -69,21 +69,21 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
 TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   ChartData data = sample(BAR, {{1, 2}, {3, 4}}), ready;
   setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( B)"}, true);
-  prepare(data, ready);
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
   EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
   setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( E)"}, true);
-  prepare(data, ready);
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"COST( A)", "PRICE( A)", "COST( A)", "PRICE( A)"}, true); // two attributes in each series
-  prepare(data, ready);
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
-  prepare(data, ready);
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
   EXPECT_EQ(ready.categories, (Texts{"(A,C)", "(B,C)"}));
 
   data = sample(BAR, {{}, {1, 2}}); // nothing is known of the first
   setlabels(data, {"X( A)", "X( B)"}, true);
-  prepare(data, ready);
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
   EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
 }
 

@@ -16,7 +16,7 @@ inline ChartData sample(ChartType type, const std::vector<std::vector<double>>& 
   }
   boundaries.push_back(static_cast<int>(objects.size()));
   loadValues(data, std::move(values));
-  setObjects(data, number);
-  setSeries(data, boundaries);
+  (void)setObjects(data, number);
+  (void)setSeries(data, boundaries);
   return data;
 }

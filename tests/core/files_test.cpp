@@ -238,9 +238,17 @@ TEST_F(Files, AddAWholeTextOrNothing) {
   signal(SIGXFSZ, SIG_IGN);
   setrlimit(RLIMIT_FSIZE, &full);
   EXPECT_FALSE(FPUTWHOLE(state, unit, std::string(50000, 'x')));
-  setrlimit(RLIMIT_FSIZE, &all);
   EXPECT_FALSE(FCLOSEC(state, unit));
   EXPECT_EQ(get("log"), "before\nadded\n");
+
+  // Lines that come one by one arrive until there is no more room.
+  put("lines", "before");
+  unit = FOPENC(state, path("lines"), FILE_APPEND);
+  for (int i = 0; i < 2000; i++) (void)FPUTTEXT(state, unit, "a line like others\n");
+  EXPECT_FALSE(FCLOSEC(state, unit));
+  setrlimit(RLIMIT_FSIZE, &all);
+  EXPECT_TRUE(get("lines").starts_with("beforea line"));
+  EXPECT_TRUE(get("lines").ends_with("a line like others\n"));
 }
 
 TEST_F(Files, TellThatADiskIsFull) {

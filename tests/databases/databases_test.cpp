@@ -227,7 +227,7 @@ TEST_P(Databases, TakeYesAndNoForNumbers) {
 
 TEST_P(Databases, NeverRunNames) {
   const std::string& quote = connection.quote;
-  const std::string table = "we\"ird'`; drop table PROD; --", column = "a' \"b`, c";
+  const std::string table = "we\"ird'`; drop table PROD; --", column = "a' \"b`, c.d";
   auto quoted = [&](std::string name) {
     for (size_t at = 0; (at = name.find(quote, at)) != name.npos; at += 2) name.insert(at, quote);
     return quote + name + quote;

@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "engine/datalinks/link.h"
+#include "engine/datalinks/workbook_link.h"
+#include "engine/executors/opcodes.h"
+#include "platform/spreadsheet/workbook.h"
 #include "tests/sets/model.h"
 
 namespace {
@@ -58,6 +64,58 @@ TEST(WorkbookLinks, RefuseWhatDoesNotFit) {
     EXPECT_EQ(Model(with("SETS: S/ 1..3/: X, Y; L( S, S); ENDSETS " + std::string(statements))).message,
               message)
         << statements;
+}
+
+// Somebody saves the workbook while the model is solved.
+TEST(WorkbookLinks, FollowNamesThatHaveMoved) {
+  namespace fs = std::filesystem;
+  const fs::path path = fs::path(testing::TempDir()) / ("moved" + std::to_string(getpid()) + ".xlsx");
+  auto text = [](const char* name) { return CELL(std::string(name)); };
+  const struct {
+    const char* set;
+    std::vector<CELL> names;
+    const char* values;
+  } CASES[] = {
+      {"P/ @OLE( BOOK, 'PROD')/", {text("ANVIL"), text("ROPE"), text("HOOK")}, "2 1 3 "},
+      {"Q/ @OLE( BOOK, 'PROD')/; P( Q, Q)/ @OLE( BOOK, 'PROD', 'PROD')/",
+       {text("HOOK"), text("ROPE"), text("ANVIL")},
+       "3 1 2 "},
+      {"Q/ @OLE( BOOK, 'PROD')/; P( Q, Q)/ @OLE( BOOK, 'PROD', 'PROD')/",
+       {text("HOOK"), text("ROPE"), text("ROPE")},
+       ""},
+  };
+  for (const auto& [set, names, values] : CASES) {
+    fs::copy_file(SAMPLES "libreoffice.xlsx", path, fs::copy_options::overwrite_existing);
+    std::string model = "SETS: " + std::string(set) + ": N; ENDSETS DATA: N = 1 2 3; ENDDATA";
+    for (size_t at; (at = model.find("BOOK")) != model.npos;) model.replace(at, 4, "'" + path.string() + "'");
+    Model m(model);
+    ASSERT_EQ(m.message, 0);
+
+    WORKBOOK other;
+    ASSERT_TRUE(other.open(path));
+    CELLPATCH patch{"PROD", {}, names};
+    ASSERT_EQ(other.find("PROD", patch.range), WORKBOOK::FOUND);
+    ASSERT_TRUE(other.write({patch}) && other.save());
+
+    LINKCALL call;
+    call.arguments = {path, "VOLUME"};
+    call.objects = {{ITEM_ATTR, 1, {}}};
+    call.output = true;
+    const DATALINK& link = *FINDLINK(OP_OLE);
+    std::vector<LISTTABLE> tables;
+    ASSERT_EQ(LINKTABLES(m.state, link, call.objects, tables), LIST_DONE);
+    EXPECT_EQ(link.write(m.state, call, tables), *values ? 0 : MSG_FILENOTOPENED) << set;
+    EXPECT_TRUE(CLOSEWORKBOOKS(m.state));
+
+    WORKBOOK now;
+    CELLRANGE range;
+    std::vector<CELL> cells;
+    ASSERT_TRUE(now.open(path) && now.find("VOLUME", range) == WORKBOOK::FOUND && now.read(range, cells));
+    std::string written;
+    for (const CELL& cell : cells) written += std::to_string(std::lround(cell.number)) + ' ';
+    EXPECT_EQ(*values ? written : "", values) << set;
+  }
+  fs::remove(path);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "engine/executors/machine.h"
 #include "tests/support/sample_program.h"
 
 // A row's value is left less right, whatever the variables are at; a condition sees the member's indices.
@@ -25,6 +26,10 @@ TEST(Evaluator, ComputesRowsAndConditions) {
             5); // BAL( A, B)
 
   sample.put(state.sets.SETCONDCODE, codewords("PUSHATX 2 PUSHATX 1 PUSHN {1} ADD CMPEQ")); // &2 #EQ# &1 + 1
-  for (auto [tuple, holds] : {std::pair{std::array{1, 2}, 1}, {std::array{1, 3}, 0}})
-    EXPECT_EQ(EVALINSTR(state, state.sets.SETCONDCODE, 1, 9, nullptr, 0, tuple.data()).VALUE, holds);
+  MACHINE condition(state, state.sets.SETCONDCODE, EVALUATION);
+  for (auto [tuple, holds] : {std::pair{std::array{1, 2}, 1}, {std::array{1, 3}, 0}}) {
+    condition.tuple = tuple.data();
+    condition.run(1, 9);
+    EXPECT_EQ(condition.record.RESULT, holds);
+  }
 }

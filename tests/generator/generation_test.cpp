@@ -23,7 +23,7 @@ struct Generator : SampleProgram {
     handles(state, state.program.SUBMODELSETS)[1] = used;
     put(state.program.SUBMODELSETN, {2});
   }
-  ~Generator() { QSdeleteEnv(&state.gen.QSENV); }
+  ~Generator() { EXPECT_EQ(QSdeleteEnv(&state.gen.QSENV), 0); }
 
   bool generate() { return GENMODEL(state, 0, nullptr); }
   // A linear model's lists do not outlive its generation.

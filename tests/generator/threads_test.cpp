@@ -47,7 +47,7 @@ ARRAYS generate(const char* text, int threads) {
   arrays.variables = take(state.rows.HROWVARS, state.rows.NROWVARWORDS);
   auto values = reals(state, state.vars.VARPOINT);
   arrays.values.assign(values.begin(), values.begin() + state.vars.NUMVAR);
-  QSdeleteEnv(&state.gen.QSENV);
+  EXPECT_EQ(QSdeleteEnv(&state.gen.QSENV), 0);
   return arrays;
 }
 

@@ -106,7 +106,7 @@ private Q_SLOTS:
 
   void saysWhatIsMissing() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.DUALCO = 0; }));
     type("SETS: S /A, B/: X; ENDSETS SUBMODEL M: MAX = @SUM( S: X); [LIM] @SUM( S: X) <= 3; ENDSUBMODEL\n"
          "CALC: @CHARTBAR( X); @SOLVE( M); @CHART( 'Y', 'BAR'); ENDCALC");
     QStringList told;
@@ -128,7 +128,7 @@ private Q_SLOTS:
     request.names = "lim";
     request.values = SolutionRequest::DUAL;
     std::vector<ChartData> charts;
-    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
+    QVERIFY(session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); }));
     ChartData ready;
     QVERIFY(prepare(charts.at(0), ready) != CHART_FINE);
     QCOMPARE(charts[0].missing, std::string("A dual solution does not exist for this model."));
@@ -153,7 +153,7 @@ private Q_SLOTS:
     SolutionRequest request; // the same from the solution
     request.names = "NEED:COST";
     std::vector<ChartData> charts;
-    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
+    QVERIFY(session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); }));
     QCOMPARE(charts.at(0).values.size(), 6U);
     QVERIFY(std::isnan(charts[0].values[4]));
   }
@@ -169,7 +169,15 @@ private Q_SLOTS:
 
   void showsAnErrorInFrontOfCharts() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
+    type("SETS: S /A, B/: C; ENDSETS DATA: C = 1 2; ENDDATA\nSUBMODEL P: MIN = Y; Y >= 2; Y <= 1; "
+         "ENDSUBMODEL\n"
+         "CALC: @SOLVE( P); @CHARTBAR( C); ENDCALC");
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
+    QCOMPARE(mainWindow().top(), chart); // that there is no solution is an answer
+    mainWindow().closeAll();
+    pick("File|New");
     type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
     QVERIFY(solveAndFind());
     QVERIFY(text(mainWindow().top()).contains("[Error Code:"));
@@ -188,7 +196,7 @@ private Q_SLOTS:
       request.names = names;
       request.chart = *names == 'X' ? NETARC : SCATTER;
       std::vector<ChartData> charts;
-      session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
+      QVERIFY(session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); }));
       QCOMPARE(charts.size(), 1U);
       if (*names == 'X')
         QCOMPARE(charts[0].labels, (std::vector<std::string>{"P", "Q", "Q", "P"}));
@@ -199,7 +207,7 @@ private Q_SLOTS:
 
   void showsAChartWhileTheEngineWorks() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
     type(QString(LONGMODEL).replace("ENDCALC", "@CHARTLINE( 'Costs', , , 'C', C); ENDCALC"));
     bool shown = false, tip = false, busy = false;
     answer("TALMO Error Message", [&](QDialog& refusal) {
@@ -242,7 +250,7 @@ private Q_SLOTS:
 
   void refusesWhatMakesNoChart() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
     const std::pair<const char*, const char*> refused[] = {{"@CHARTSURFACE( 'T', , , , , X, X)", "331"},
                                                            {"@CHARTCURVE( 'T', , , 'L', X)", "331"},
                                                            {"@CHARTBAR( 'T', , , 'L', 5)", "331"},

@@ -2,6 +2,7 @@
 // it goes on, and afterwards nothing is left of them.
 #include <QSplitter>
 
+#include "engine/core/option_state.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/reports/list_tables.h"
 #include "gui/runs/model_run.h"
@@ -99,7 +100,7 @@ private Q_SLOTS:
     QFETCH(int, reports);
     closed_.clear();
     start();
-    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; }); // for the ranges
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; })); // for the ranges
     model_ = model();
     type(MODEL);
     pick("TALMO|Picture");

@@ -74,7 +74,7 @@ private Q_SLOTS:
     word.mergeCharFormat(red); // chosen by the user
     QVERIFY(!colours(editor, 1).contains('k'));
 
-    session().run([](ENGINESTATE& state) { state.options.SCLRLM = 2; });
+    QVERIFY(session().run([](ENGINESTATE& state) { state.options.SCLRLM = 2; }));
     QCOMPARE(colours(editor, 2), QString(30, '.'));
   }
 
@@ -102,7 +102,7 @@ private Q_SLOTS:
 
   void coloursAfterAPause() {
     start();
-    session().run([](ENGINESTATE& state) { state.options.SCLRDL = 1; });
+    QVERIFY(session().run([](ENGINESTATE& state) { state.options.SCLRDL = 1; }));
     type("MAX = X;\n! A");
     QCOMPARE(colours(model()->editor(), 1), "........");
     QTRY_COMPARE(colours(model()->editor(), 1), "kkk.....");

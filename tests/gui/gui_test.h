@@ -43,7 +43,7 @@ inline constexpr int PATIENCE = 60'000; // milliseconds
 #define QTRY_COMPARE(value, expected) QTRY_COMPARE_WITH_TIMEOUT((value), (expected), PATIENCE)
 
 // A model that no solver finishes soon.
-inline const char* const LONGMODEL =
+inline constexpr const char* LONGMODEL =
     "SETS: I /1..1500/: X, C; ENDSETS\n"
     "CALC: @FOR( I( K): C( K) = 1 + 5 * @RAND( 0.1 + K / 5000)); ENDCALC\n"
     "MIN = @SUM( I( K): ( X( K) - C( K)) ^ 2) + ( @SUM( I( K): X( K) * C( K))) ^ 2\n"

@@ -20,7 +20,8 @@ class HelpTest : public GuiTest {
           "# The language\n\nWords.\n\n## What is a *set*?\n\n```\n# no "
           "heading\n```\n\nMembers and attributes.\n\n"
           "## `@SUM( set: expression)`\n\nAdds over a set.\n\n"
-          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n");
+          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n"
+          "| `@FOR( S \\| X: Y)` | Loop. |\n");
     QByteArray messages = "# Messages by number\n\n";
     for (int number = 1; number < 100; number++)
       messages += "## " + QByteArray::number(number) + ". Message\n\nWhat to do about it.\n\n";
@@ -62,17 +63,23 @@ private Q_SLOTS:
     QCOMPARE(manual.last().page, "messages.md");
     const struct {
       const char *words, *heading;
-    } searches[] = {{"integer", "Kinds of variables: integer, binary, free"},
-                    {"absolute", "How to say it"},
+    } searches[] = {{"integer", "Kinds of variables: whole numbers (integer), binary, free"},
+                    {"absolute", "Goals and curves"},
                     {"shadow price", "Reading the report"},
                     {"csv", "Text files (CSV)"},
                     {"unbounded", "Unbounded"},
                     {"How do I avoid subtours?", "Round trips: the travelling salesman"},
-                    {"quantity discounts", "How to say it"},
-                    {"my model is infeasible, what now?", "No feasible solution"},
+                    {"quantity discounts", "Amounts and costs"},
+                    {"my model is infeasible, what now?", "Infeasible: no feasible solution"},
                     {"write results back to excel", "Workbooks"},
                     {"accept some gap", "Too slow"},
                     {"what if", "Submodels"},
+                    {"solution differs from excel solver", "Another program finds a different solution"},
+                    {"truck capacity 24 tons", "Amounts and costs"}, // no message 24
+                    {"forall", "Words of other languages"},
+                    {"unbonded", "Unbounded"},
+                    {"solvr takes forever", "Too slow"},
+                    {"string concatenation", "Writing results"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);
@@ -112,6 +119,7 @@ private Q_SLOTS:
     QTest::keyClicks(search, "attributes");
     QTest::keyClick(search, Qt::Key_Return);
     QTRY_VERIFY(page->toPlainText().contains("Members and attributes."));
+    QVERIFY(page->toPlainText().contains("@FOR( S | X: Y)"));
     picture(*help, "help");
     page->backward();
     QTRY_COMPARE(firstLine(), "73. Message");

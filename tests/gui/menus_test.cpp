@@ -38,7 +38,7 @@ class MenusTest : public GuiTest {
   }
 
   void errorsIntoReports() {
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
   }
 
   void insert(const QString& text) { model()->editor().insertPlainText(text); }
@@ -92,6 +92,22 @@ private Q_SLOTS:
     QVERIFY2(seen.isEmpty(), qPrintable(seen));
   }
 
+  void greysMenusWithoutUse() {
+    start();
+    auto usable = [&](const QString& parent, const QString& name) {
+      for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>())
+        if (menu->title().remove('&') == parent) Q_EMIT menu->aboutToShow();
+      for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>())
+        if (menu->title().remove('&') == name) return menu->isEnabled();
+      return false;
+    };
+    for (bool written : {false, true}) {
+      if (written) type("MAX = X; X <= 4;");
+      QCOMPARE(usable("File", "Export"), written);
+      QCOMPARE(usable("TALMO", "Generate"), written);
+    }
+  }
+
   void hasOneKeyForEachEntry() {
     start();
     QList<QMenu*> menus = mainWindow().menuBar()->findChildren<QMenu*>();
@@ -136,7 +152,7 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
-    session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; }));
     pick("TALMO|Solve");
     QTest::qWait(50);
     QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));

@@ -21,17 +21,17 @@ class OptionTest : public GuiTest {
 private Q_SLOTS:
   void showsEveryOption() {
     start();
-    session().ask([](ENGINESTATE& state) { // every value but the default
+    QVERIFY(session().ask([](ENGINESTATE& state) { // every value but the default
       for (int i = 1; i <= NOPTIONS; i++) {
         const OPTION& option = OPTIONTABLE[i];
         if (option.field.whole && option.kind == OPTION_INTEGER)
           state.options.*option.field.whole =
               static_cast<int>(option.initial == option.lower ? option.lower + 1 : option.lower);
       }
-    });
+    }));
     answer("Talmo Options", [this](QDialog& dialog) {
       auto& sheet = static_cast<OptionSheet&>(dialog);
-      const OptionValues values(session().facts().options);
+      const OptionValues values(session().options());
       std::size_t count = 0;
       for (OptionPage* page : sheet.pages()) {
         QVERIFY2(!page->differs(values), qPrintable(page->name));
@@ -41,25 +41,25 @@ private Q_SLOTS:
       }
       press(sheet, "Default");
       press(sheet, "Cancel");
-      QVERIFY(session().facts().options.TERSEO != 0);
+      QVERIFY(session().options().TERSEO != 0);
     });
     pick("TALMO|Options");
   }
 
   void leavesAloneWhatNobodyTouched() {
     start();
-    session().ask([](ENGINESTATE& state) {
+    QVERIFY(session().ask([](ENGINESTATE& state) {
       state.options.HURDLE = 1234567;
       state.options.IHURDLE = 1;
       state.options.IPTOLA = 0.12345678;
       state.options.SPBIGM = 1e8 / 3;
-    });
+    }));
     answer("Talmo Options", [this](QDialog& sheet) {
       QCOMPARE(entry(sheet, "LNBIGM")->text(), QString("100000"));
       press(sheet, "OK");
     });
     pick("TALMO|Options");
-    const OPTIONSTATE after = session().facts().options;
+    const OPTIONSTATE after = session().options();
     QCOMPARE(after.HURDLE, 1234567.0);
     QVERIFY(after.IPTOLA == 0.12345678 && after.SPBIGM == 1e8 / 3);
   }
@@ -117,17 +117,17 @@ private Q_SLOTS:
       entry(sheet, "SPBIGM")->setText("many");
       press(sheet, "OK");
       QVERIFY(sheet.isVisible());
-      QCOMPARE(session().facts().options.TIMLIM, 0);
+      QCOMPARE(session().options().TIMLIM, 0);
       entry(sheet, "SPBIGM")->setText("1e6");
       press(sheet, "OK");
       QVERIFY(!sheet.isVisible());
     });
     pick("TALMO|Options");
-    session().ask([](ENGINESTATE& state) {
+    QVERIFY(session().ask([](ENGINESTATE& state) {
       QCOMPARE(state.options.TIMLIM, 90);
       QCOMPARE(state.options.HURDLE, 100.0);
       QCOMPARE(state.options.IHURDLE, 1);
-    });
+    }));
   }
 
   void savesAndTellsOfTheMemoryLimit() {
@@ -139,10 +139,10 @@ private Q_SLOTS:
       press(sheet, "OK");
     });
     pick("TALMO|Options");
-    session().ask([this](ENGINESTATE& state) {
+    QVERIFY(session().ask([this](ENGINESTATE& state) {
       QVERIFY(read(QString::fromStdString(state.io.CFGPATH)).contains("MXMEMB=  64"));
       QFile::remove(QString::fromStdString(state.io.CFGPATH));
-    });
+    }));
   }
 };
 

@@ -53,7 +53,7 @@ private Q_SLOTS:
   // The time that somebody takes to answer is not the solver's.
   void countsNoTimeOfQuestions() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.TIMLIM = 1; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.TIMLIM = 1; }));
     type("DATA: C = ?; ENDDATA MAX = C * X; X <= 4;");
     answer("Talmo Runtime Input", [&](QDialog& question) {
       const double before = solverFigures().runtime;
@@ -145,10 +145,10 @@ private Q_SLOTS:
 
   void offersTheBestSolutions() {
     start();
-    session().run([](ENGINESTATE& state) {
+    QVERIFY(session().run([](ENGINESTATE& state) {
       state.options.KBESTS = 3;
       state.options.STAWIN = 0;
-    });
+    }));
     type("SETS: I /1..4/: V, W, X; ENDSETS\nDATA: V = 4 5 7 8; W = 3 4 5 6; ENDDATA\n"
          "MAX = TOTAL; TOTAL = @SUM( I: V * X); @SUM( I: W * X) <= 10; @FOR( I: @BIN( X));");
     pick("TALMO|Solve");

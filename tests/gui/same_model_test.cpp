@@ -158,7 +158,7 @@ private Q_SLOTS:
 
   void tellsMistakesInTheOutlineWhereverReportsGo() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.OROUTE = 1; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.OROUTE = 1; }));
     type("MAX = X;\nX <= = 3;");
     pick("TALMO|Browser");
     auto* outline = model()->findChild<OutlineView*>();

@@ -15,7 +15,7 @@ private Q_SLOTS:
   void leavesTheWindowsAlive() {
     start();
     type(LONGMODEL);
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; })); // errors into the report
     bool refused = false;
     QTimer::singleShot(3000, this, [&] {
       refused = !session().isFree() && !session().run(nothing) && !session().ask(nothing);
@@ -34,10 +34,10 @@ private Q_SLOTS:
     int value = 0;
     QVERIFY(session().ask([&](ENGINESTATE& state) {
       state.options.TIMLIM = 7;
-      session().ask([&](ENGINESTATE& same) { value = same.options.TIMLIM; });
+      QVERIFY(session().ask([&](ENGINESTATE& same) { value = same.options.TIMLIM; }));
     }));
     QCOMPARE(value, 7);
-    QCOMPARE(session().facts().options.TIMLIM, 7);
+    QCOMPARE(session().options().TIMLIM, 7);
   }
 
   // Whatever the user clicks while a question stands finds the engine busy.
@@ -108,7 +108,7 @@ private Q_SLOTS:
     QTextCursor caret(typed);
     caret.movePosition(QTextCursor::End);
     caret.insertText("LOOK");
-    session().run([](ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
+    QVERIFY(session().run([](ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); }));
     QTRY_COMPARE(typed->toPlainText(), "Something.\n: LOOK");
   }
 
@@ -136,7 +136,7 @@ private Q_SLOTS:
       QVERIFY2((place = shown.indexOf(part, place)) >= 0, qPrintable(part + shown));
     QVERIFY(!shown.contains("s3cret"));
 
-    const int many = session().facts().options.WNLINE + 100; // more than the window keeps
+    const int many = session().options().WNLINE + 100; // more than the window keeps
     editor.insertPlainText("MODEL:\n" + QString("X >= 1;\n").repeated(many) + "END");
     QTest::keyClick(&editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(session().isFree() && typedLine() == ": ", 60000);
@@ -155,10 +155,10 @@ private Q_SLOTS:
     enter("MAX = X; X <= 3;");
     enter("END");
     enter("LOOK ALL");
-    session().run([&](ENGINESTATE& state) {
+    QVERIFY(session().run([&](ENGINESTATE& state) {
       Session::onWindows([&] { enter("SET TERSEO 1"); });
       WRITELINE(state, state.io.DIVERTFILE, "Something.");
-    });
+    }));
     QTRY_VERIFY(editor.toPlainText().contains("TERSEO") && session().isFree() && typedLine() == ": ");
     const QString shown = editor.toPlainText();
     QVERIFY2(shown.contains(": MODEL:\n? MAX = X; X <= 3;\n? END\n: LOOK ALL\n\n MODEL:\n1]MAX = X;"),
@@ -192,7 +192,7 @@ private Q_SLOTS:
   void keepsOutputThatIsCaptured() {
     start();
     std::string outer, inner;
-    session().run([&](ENGINESTATE& state) {
+    QVERIFY(session().run([&](ENGINESTATE& state) {
       output().beginCapture();
       WRITELINE(state, state.io.DIVERTFILE, "before");
       output().beginCapture();
@@ -200,7 +200,7 @@ private Q_SLOTS:
       inner = output().endCapture();
       WRITELINE(state, state.io.DIVERTFILE, "after");
       outer = output().endCapture();
-    });
+    }));
     QCOMPARE(inner, "within\n");
     QCOMPARE(outer, "before\nafter\n");
     QVERIFY(!findCommandWindow());
@@ -209,13 +209,13 @@ private Q_SLOTS:
   void keepsOnlyTheLastLines() {
     start();
     Pauses pauses;
-    session().run([](ENGINESTATE& state) {
+    QVERIFY(session().run([](ENGINESTATE& state) {
       for (int i = 1; i <= 200000; i++)
         WRITELINE(state, state.io.DIVERTFILE, "line " + std::to_string(i) + std::string(60, '.'));
-    });
+    }));
     QTRY_VERIFY(findCommandWindow() && typedLine() == "");
     QString shown = text(findCommandWindow());
-    QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
+    QVERIFY(shown.count('\n') <= session().options().WNLINE);
     QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
     QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
   }

@@ -90,7 +90,7 @@ private Q_SLOTS:
   void interruptsTheSolver() {
     start();
     type(LONGMODEL);
-    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }));
     answer("TALMO", [&](QDialog& question) { press(question, "Yes"); });
     QTimer watch; // until the solver is at work
     connect(&watch, &QTimer::timeout, this, [&] {

@@ -127,13 +127,18 @@ private Q_SLOTS:
   void beginsNothingAnewAfterAnInterrupt() {
     start();
     type("MAX = X; X <= 3; CALC: T = @TIME(); @WHILE( @TIME() #LT# T + 3: N = 1); ENDCALC");
-    auto openAndStop = [this] {
+    QTimer stopping; // a solve that has only just begun may forget the first
+    connect(&stopping, &QTimer::timeout, [] { session().interrupt(); });
+    auto openAndStop = [&] {
       pick("TALMO|Browser");
-      session().interrupt();
+      stopping.start(20);
     };
     connect(&session(), &Session::freeChanged, this, openAndStop,
             static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
-    answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+    answer("TALMO Error Message", [&](QDialog& error) {
+      stopping.stop();
+      error.accept();
+    });
     pick("TALMO|Solve");
     int runs = 0;
     const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
@@ -163,7 +168,7 @@ private Q_SLOTS:
 
   void asksNothingForAnOutline() {
     start();
-    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 0; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.MREGEN = 0; }));
     type("DATA: N = ?; ENDDATA CALC: M = 2 * N; ENDCALC MAX = X; X <= M;");
     pick("TALMO|Browser"); // a question would wait for ever
     auto* outline = model()->findChild<OutlineView*>();
@@ -179,7 +184,7 @@ private Q_SLOTS:
   void drawsTheMatrix() {
     start();
     type(MODEL);
-    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 2; });
+    QVERIFY(session().ask([](ENGINESTATE& state) { state.options.MREGEN = 2; }));
     pick("TALMO|Solve");
     window("Solution Report - TALMO1")->parentWidget()->close();
     pick("TALMO|Picture");

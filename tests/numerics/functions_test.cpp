@@ -231,10 +231,11 @@ TEST(Functions, MatchIndependentValuesAndDomains) {
   }
 }
 
-// Where a statement fails, a search learns that it has gone too far; 0 would be a place without slopes.
+// Where a statement fails, a search learns that it has gone too far. With a least number in place of 0, the
+// logarithm of A * @EXP( -A * X) would grow with A for ever.
 TEST(Functions, ExponentialLeadsSearchesBack) {
   EXPECT_EQ(CALL("EXP", {800}, true), HUGE_VAL);
-  EXPECT_DOUBLE_EQ(CALL("EXP", {-800}, true), 1e-307);
+  EXPECT_EQ(CALL("EXP", {-800}, true), 0);
 }
 
 // Rounded values must print as the decimal number that a user would write.
@@ -250,6 +251,8 @@ TEST(Distributions, AreInvertedInFewSteps) {
   const double share = DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_CUMULATIVE, huge, 2.4999998e12);
   const std::clock_t between = std::clock();
   EXPECT_NEAR(DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_INVERSE, huge, share), 2.4999998e12, 1);
+  const double certain[] = {13, 13, 13};
+  EXPECT_EQ(DISTRIBUTION(DIST_HYPERGEOMETRIC, DIST_INVERSE, certain, 1e-9), 13);
   const double trials[] = {1e300, 0.5};
   EXPECT_DOUBLE_EQ(DISTRIBUTION(DIST_BINOMIAL, DIST_CUMULATIVE, trials, 5e299), 0.5);
   EXPECT_DOUBLE_EQ(DISTRIBUTION(DIST_NEGATIVEBINOMIAL, DIST_CUMULATIVE, trials, 1e300), 0.5);

@@ -134,7 +134,7 @@ TEST(Callbacks, HearOfModelsAroundOneColumn) {
   WATCH seen;
   seen.stopAt = 3;
   ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
-  QSoptimize(model, 0, nullptr);
+  (void)QSoptimize(model, 0, nullptr); // done or stopped
   EXPECT_LT(seen.longestSilence, 3 * PATIENCE);
 }
 
@@ -144,10 +144,11 @@ constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a 
 TEST(Callbacks, MayEndTheProgram) {
   LOADED model;
   ASSERT_EQ(model.load(longInteger()), 0);
-  QSsetMIPCallback(
-      model, [](int, void*, double, const double*) -> int { abort(); }, nullptr);
+  EXPECT_EQ(QSsetMIPCallback(
+                model, [](int, void*, double, const double*) -> int { abort(); }, nullptr),
+            0);
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
-  EXPECT_EXIT(QSsolveMIP(model, nullptr), testing::KilledBySignal(SIGABRT), "");
+  EXPECT_EXIT((void)QSsolveMIP(model, nullptr), testing::KilledBySignal(SIGABRT), "");
 }
 
 TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
@@ -158,7 +159,7 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   double best = 0;
   std::vector<double> x(problem.columnType.size());
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
-  QSsolveMIP(model, nullptr);
+  EXPECT_EQ(QSsolveMIP(model, nullptr), ERR_TIMELIMIT);
   ASSERT_EQ(QSgetMIPSolution(model, &best, x.data()), 0);
   auto takeFirst = [](int, void* user, double objective, const double*) {
     *static_cast<double*>(user) = objective;
@@ -169,8 +170,8 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
     ASSERT_EQ(another.load(problem), 0);
     ASSERT_EQ(load(another, x.data()), 0);
     double first = -1;
-    QSsetMIPCallback(another, takeFirst, &first);
-    QSsolveMIP(another, nullptr);
+    EXPECT_EQ(QSsetMIPCallback(another, takeFirst, &first), 0);
+    EXPECT_EQ(QSsolveMIP(another, nullptr), ERR_STOPPED);
     EXPECT_LE(first, best + 1e-6);
     EXPECT_GE(first, 0);
   }
@@ -192,7 +193,7 @@ TEST(Callbacks, CtrlCStaysTheProgramsOwn) {
   LOADED model;
   model.load({-1, "C", {0}, {1e30}, sum({1}, 0), {{'L', sum({1}, 4)}}});
   int status;
-  for (int method : {0, 3}) QSoptimize(model, method, &status);
+  for (int method : {0, 3}) EXPECT_EQ(QSoptimize(model, method, &status), 0);
   sigaction(SIGINT, &before, &after);
   EXPECT_EQ(after.sa_handler, own.sa_handler);
   EXPECT_EQ(after.sa_flags & SA_RESTART, 0);
@@ -217,8 +218,8 @@ TEST(Threads, SolveDifferentModelsAtOnce) {
                     {{'L', sum(one, round)}}});
         int status = 0;
         double objective = 0;
-        QSsolveMIP(model, &status);
-        QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+        EXPECT_EQ(QSsolveMIP(model, &status), 0);
+        EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
         wrong[t] += status != STATUS_OPTIMAL || std::abs(objective - size * round) > 1e-6;
       }
     });

@@ -38,38 +38,41 @@ public:
 std::string described(int model) {
   std::ostringstream text;
   int columns, rows, nonzeros, quadratics, sense, sets, members, semis;
-  QSgetDimensions(model, &columns, &rows, nullptr, &nonzeros, &quadratics, nullptr, nullptr, nullptr, nullptr,
-                  nullptr, nullptr);
+  EXPECT_EQ(QSgetDimensions(model, &columns, &rows, nullptr, &nonzeros, &quadratics, nullptr, nullptr,
+                            nullptr, nullptr, nullptr, nullptr),
+            0);
   std::vector<double> cost(columns), rhs(rows), value(nonzeros), lower(columns), upper(columns);
   std::vector<int> begin(columns + 1), row(nonzeros), qRow(quadratics), first(quadratics), second(quadratics);
   std::vector<double> qValue(quadratics);
   std::string rowType(rows, ' '), columnType(columns, ' ');
   double constant;
-  QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), rowType.data(), begin.data(), nullptr,
-              value.data(), row.data(), lower.data(), upper.data());
-  QSgetVarType(model, columnType.data());
-  QSgetQCData(model, qRow.data(), first.data(), second.data(), qValue.data());
+  EXPECT_EQ(QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), rowType.data(), begin.data(),
+                        nullptr, value.data(), row.data(), lower.data(), upper.data()),
+            0);
+  EXPECT_EQ(QSgetVarType(model, columnType.data()), 0);
+  EXPECT_EQ(QSgetQCData(model, qRow.data(), first.data(), second.data(), qValue.data()), 0);
   char name[256];
   text << (sense < 0 ? "max " : "min ") << constant << "\n";
   for (int j = 0; j < columns; ++j) {
-    QSgetVariableNamej(model, j, name);
+    EXPECT_EQ(QSgetVariableNamej(model, j, name), 0);
     text << name << " " << columnType[j] << " " << cost[j] << " [" << lower[j] << "," << upper[j] << "]";
     for (int k = begin[j]; k < begin[j + 1]; ++k) text << " " << row[k] << ":" << value[k];
     text << "\n";
   }
   for (int i = 0; i < rows; ++i) {
-    QSgetConstraintNamei(model, i, name);
+    EXPECT_EQ(QSgetConstraintNamei(model, i, name), 0);
     text << name << " " << rowType[i] << " " << rhs[i] << "\n";
   }
   for (int k = 0; k < quadratics; ++k)
     text << "q " << qRow[k] << " " << first[k] << " " << second[k] << " " << qValue[k] << "\n";
-  QSgetSETSData(model, &sets, &members, nullptr, nullptr, nullptr, nullptr, nullptr);
-  QSgetSemiContData(model, &semis, nullptr, nullptr, nullptr);
+  EXPECT_EQ(QSgetSETSData(model, &sets, &members, nullptr, nullptr, nullptr, nullptr, nullptr), 0);
+  EXPECT_EQ(QSgetSemiContData(model, &semis, nullptr, nullptr, nullptr), 0);
   std::vector<int> member(members), length(sets), semi(semis);
   std::vector<double> semiLower(semis), semiUpper(semis);
   std::vector<char> kind(sets);
-  QSgetSETSData(model, nullptr, nullptr, kind.data(), nullptr, length.data(), nullptr, member.data());
-  QSgetSemiContData(model, nullptr, semi.data(), semiLower.data(), semiUpper.data());
+  EXPECT_EQ(
+      QSgetSETSData(model, nullptr, nullptr, kind.data(), nullptr, length.data(), nullptr, member.data()), 0);
+  EXPECT_EQ(QSgetSemiContData(model, nullptr, semi.data(), semiLower.data(), semiUpper.data()), 0);
   for (int s = 0; s < sets; ++s) text << "set " << int(kind[s]) << " " << length[s] << "\n";
   for (int j : member) text << " " << j;
   for (int s = 0; s < semis; ++s)
@@ -84,8 +87,9 @@ int readMps(int model, const char* file) {
 // A model with everything that the formats can hold.
 void fill(int model) {
   const char *rows[] = {"LOW", "HIGH", "EVEN"}, *columns[] = {"X", "Y", "Z", "S1", "V"};
-  QSloadNameData(model, "A plan", "COST", nullptr, nullptr, nullptr, const_cast<char**>(rows),
-                 const_cast<char**>(columns), nullptr);
+  EXPECT_EQ(QSloadNameData(model, "A plan", "COST", nullptr, nullptr, nullptr, const_cast<char**>(rows),
+                           const_cast<char**>(columns), nullptr),
+            0);
 }
 const SMALLMODEL MIXED = {-1,
                           "CIBCC",
@@ -133,7 +137,9 @@ TEST(Files, ReadBackWhatTheyWrote) {
         expected.replace(expected.find("[0,"), 7, found.substr(found.find("[0,"), 7));
       EXPECT_EQ(found, expected) << place.read();
       char title[256];
-      QSgetNameData(read, title, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
+      EXPECT_EQ(
+          QSgetNameData(read, title, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr),
+          0);
       EXPECT_STREQ(title, "A plan");
       LOADED again; // by way of the lists, which hold everything
       ASSERT_EQ(QSwriteMPIFile(read, place.name.c_str()), 0);
@@ -191,7 +197,8 @@ ENDATA
   LOADED model;
   int line = 0;
   char text[256] = "";
-  ASSERT_EQ(QSreadMPSFile(model, place.name.c_str(), 1), 0) << (QSgetFileError(model, &line, text), text);
+  ASSERT_EQ(QSreadMPSFile(model, place.name.c_str(), 1), 0)
+      << ((void)QSgetFileError(model, &line, text), text);
   EXPECT_EQ(described(model), R"(min 10
 FIRST C 1 [0,4] 0:1 3:1
 SECOND B 2 [0,1] 1:1
@@ -232,11 +239,12 @@ ENDATA
   int line = 0;
   char text[256] = "";
   EXPECT_EQ(QSreadMPSFile(model, place.name.c_str(), 0), ERR_FILE); // the line of B is neither
-  QSgetFileError(model, &line, text);
+  EXPECT_EQ(QSgetFileError(model, &line, text), 0);
   EXPECT_EQ(line, 10);
   std::string whole = place.read();
   place.write(whole.replace(whole.find("    B DEDO3 1 4"), 15, "    B         DEDO3 1   4"));
-  ASSERT_EQ(QSreadMPSFile(model, place.name.c_str(), 0), 0) << (QSgetFileError(model, &line, text), text);
+  ASSERT_EQ(QSreadMPSFile(model, place.name.c_str(), 0), 0)
+      << ((void)QSgetFileError(model, &line, text), text);
   const char* expected = R"(min 0
 A  1 C 1 [0,1e+30] 0:2 1:3 2:2
 A  12 C 0 [0,7] 0:0.123457 2:0.123457
@@ -397,10 +405,11 @@ TEST(Files, MeanWhatTheyMeanElsewhere) {
     SCOPED_TRACE(one.text);
     LOADED model;
     int line = 0, status;
-    ASSERT_EQ(one.read(model, place.write(one.text)), 0) << (QSgetFileError(model, &line, nullptr), line);
+    ASSERT_EQ(one.read(model, place.write(one.text)), 0)
+        << ((void)QSgetFileError(model, &line, nullptr), line);
     ASSERT_EQ(QSsolveMIP(model, &status), 0);
     double objective = NONE;
-    if (status != STATUS_INFEASIBLE) QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+    if (status != STATUS_INFEASIBLE) (void)QSgetInfo(model, ITEM_OBJECTIVE, &objective);
     EXPECT_NEAR(objective, one.optimum, 1e-5);
   }
 }
@@ -445,6 +454,13 @@ FREE W
 SLB V 2.5
 SUB V 2.5
 )");
+
+  // What is only bounded has to be named before.
+  place.write("NAME\nROWS\n N C\n G R\nCOLUMNS\n X R 1\n Y C 0\nRHS\n RHS R 2\nBOUNDS\n UP B Y 4\nENDATA\n");
+  LOADED bounded;
+  ASSERT_EQ(readMps(bounded, place.name.c_str()), 0);
+  ASSERT_EQ(QSwritePERSAFile(bounded, place.name.c_str()), 0);
+  EXPECT_EQ(place.read(), "MIN + 0 Y\nSUBJECT TO\nR) + X >= 2\nEND\nSUB Y 4\n");
 }
 
 TEST(DualModel, HasTheSameOptimumAndTheDualsAsItsPoint) {

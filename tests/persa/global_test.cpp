@@ -333,7 +333,7 @@ TEST(Global, PoolsAreProvenSoon) {
   double objective;
   EXPECT_EQ(QSsolveGOP(model, &status), 0);
   EXPECT_EQ(status, STATUS_OPTIMAL);
-  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
   EXPECT_NEAR(objective, 1024.583333, 1e-3);
 }
 
@@ -421,7 +421,7 @@ TEST(Global, TheGapIsSmallBesideTheObjective) {
   double objective;
   EXPECT_EQ(QSsolveGOP(model, &status), 0);
   EXPECT_EQ(status, STATUS_OPTIMAL);
-  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
   EXPECT_NEAR(objective, 2.700857e-12, 1e-17);
 }
 
@@ -437,7 +437,7 @@ TEST(Global, NothingIsProvenWithinTheDigitsOfTinyData) {
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 1), 0);
   int status;
   double objective;
-  QSsolveGOP(model, &status);
+  (void)QSsolveGOP(model, &status); // the limit may end it
   ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
   EXPECT_TRUE(status != STATUS_OPTIMAL || objective < 1e-21);
 }
@@ -449,7 +449,7 @@ TEST(Global, ConditionsGuardFunctions) {
   int status;
   double objective;
   EXPECT_EQ(QSsolveGOP(model, &status), 0);
-  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
   EXPECT_NEAR(objective, -4, 1e-6);
 }
 
@@ -461,7 +461,7 @@ TEST(Global, StepsAndConditionsMayLeaveAProblemUnbounded) {
     LOADED model;
     ASSERT_EQ(model.load({-1, "CC", {0, 0}, {INF, INF}, objective, {}}), 0);
     int status;
-    QSsolveGOP(model, &status);
+    EXPECT_EQ(QSsolveGOP(model, &status), 0);
     EXPECT_EQ(status, STATUS_UNBOUNDED);
   }
 }

@@ -12,12 +12,13 @@ struct MATRIXDATA {
 
   MATRIXDATA(int model, int columns, int rows) : cost(columns), rhs(rows), begin(columns + 1) {
     int sense, entries;
-    QSgetInfo(model, persa::ITEM_NONZEROS, &entries);
+    EXPECT_EQ(QSgetInfo(model, persa::ITEM_NONZEROS, &entries), 0);
     coef.resize(entries);
     row.resize(entries);
     std::string type(rows, ' ');
-    QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), type.data(), begin.data(), nullptr,
-                coef.data(), row.data(), nullptr, nullptr);
+    EXPECT_EQ(QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), type.data(), begin.data(),
+                          nullptr, coef.data(), row.data(), nullptr, nullptr),
+              0);
   }
 };
 
@@ -32,8 +33,8 @@ struct LISTDATA {
   LISTDATA(int model, int columns, int rows)
       : rowType(rows, ' '), columnType(columns, ' '), begin(rows + 1), length(rows + 1), lower(columns),
         upper(columns) {
-    QSgetInfo(model, persa::ITEM_WORDS, &words);
-    QSgetInfo(model, persa::ITEM_NUMBERS, &numbers);
+    EXPECT_EQ(QSgetInfo(model, persa::ITEM_WORDS, &words), 0);
+    EXPECT_EQ(QSgetInfo(model, persa::ITEM_NUMBERS, &numbers), 0);
     code.resize(words);
     number.resize(numbers);
     EXPECT_EQ(QSgetInstruct(model, &sense, rowType.data(), columnType.data(), words, numbers, nullptr,
@@ -61,8 +62,8 @@ TEST(InstructionLists, ComeBackSoThatTheyCanBeLoaded) {
   EXPECT_EQ(MATRIXDATA(first, 3, 4), MATRIXDATA(second, 3, 4));
   for (int item : {persa::ITEM_WORDS, persa::ITEM_NONZEROS, persa::ITEM_CLASS}) {
     int a, b;
-    QSgetInfo(first, item, &a);
-    QSgetInfo(second, item, &b);
+    EXPECT_EQ(QSgetInfo(first, item, &a), 0);
+    EXPECT_EQ(QSgetInfo(second, item, &b), 0);
     EXPECT_EQ(a, b) << item;
   }
 }
@@ -85,8 +86,8 @@ TEST(InstructionLists, AreReadAlikeByAnyNumberOfThreads) {
                                       : linear + 3 * z + y == call(SC_EXP, {x}) + i);
   }
   auto load = [&](int threads, LOADED& loaded) {
-    QSsetModelIntParameter(loaded, persa::PAR_THREADS, threads);
-    QSsetUsercalc(loaded, userSum, nullptr);
+    EXPECT_EQ(QSsetModelIntParameter(loaded, persa::PAR_THREADS, threads), 0);
+    EXPECT_EQ(QSsetUsercalc(loaded, userSum, nullptr), 0);
     return loaded.load(model);
   };
   auto expectSame = [&] {
@@ -104,7 +105,7 @@ TEST(InstructionLists, AreReadAlikeByAnyNumberOfThreads) {
   LOADED failing;
   EXPECT_EQ(load(4, failing), persa::ERR_NOVALUE);
   int row;
-  QSgetErrorRowIndex(failing, &row);
+  EXPECT_EQ(QSgetErrorRowIndex(failing, &row), 0);
   EXPECT_EQ(row, 3000);
 }
 
@@ -140,7 +141,7 @@ TEST(InstructionLists, OfAWideModelAreReadAlikeByAnyNumberOfThreads) {
   const std::vector<double> lower(COLUMNS), upper(COLUMNS, 9);
   auto matrix = [&](int threads) {
     LOADED model;
-    QSsetModelIntParameter(model, persa::PAR_THREADS, threads);
+    EXPECT_EQ(QSsetModelIntParameter(model, persa::PAR_THREADS, threads), 0);
     int sense = 1;
     EXPECT_EQ(QSloadNLPCode(model, ROWS, 1, COLUMNS, int(number.size()), &sense, rowType.data(),
                             columnType.data(), code.data(), int(code.size()), nullptr, number.data(), nullptr,

@@ -91,7 +91,7 @@ TEST(IntegerSolver, FindsTheOptimumThatEnumerationFinds) {
           !incumbents.program.isFeasible(x) || std::abs(incumbents.program.valueOf(x) - objective) > 1e-6;
       return 0;
     };
-    QSsetMIPCallback(model, look, &incumbents);
+    EXPECT_EQ(QSsetMIPCallback(model, look, &incumbents), 0);
     int status;
     ASSERT_EQ(QSsolveMIP(model, &status), 0);
     EXPECT_EQ(incumbents.wrong, 0);

@@ -306,6 +306,11 @@ const std::vector<CASE> CASES{
      {std::sqrt(30), 1e-4},
      {0.025 * std::pow(30, -0.75)},
      {0, 8e-3 - 0.025 * std::pow(30, -0.75)}},
+    {"whole numbers whose best value is 0",
+     {1, "III", {0, 0, 0}, {1, 1, 1}, 3 * y - x + square(2 * x + 2 * y - z), {7 * y <= 9.5}},
+     STATUS_OPTIMAL,
+     0},
+    {"a whole number that is divided by itself", {1, "I", {0}, {5}, x + x / x, {}}, STATUS_OPTIMAL, 2, {1}},
     {"infeasible with integers", {1, "IC", {0, 0}, {9, 9}, x, {x * x == 2, exp(y) <= 3}}, STATUS_INFEASIBLE},
     {"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x* x - y, {x - y <= 2}}, STATUS_UNBOUNDED},
     {"unbounded slowly", {1, "CC", {0, 0}, {INF, INF}, exp(-x) - y, {x - y == 1}}, STATUS_UNBOUNDED},
@@ -343,12 +348,12 @@ void check(const CASE& c) {
   SCOPED_TRACE(c.name);
   LOADED model;
   ASSERT_EQ(model.load(c.model), 0);
-  QSsetUsercalc(model, triple, nullptr);
-  QSsetModelIntParameter(model, PAR_STARTS, 3);
+  EXPECT_EQ(QSsetUsercalc(model, triple, nullptr), 0);
+  EXPECT_EQ(QSsetModelIntParameter(model, PAR_STARTS, 3), 0);
   int status = 0, errorRow = 0;
   EXPECT_EQ(QSsolveMIP(model, &status), 0);
   EXPECT_EQ(status, c.status);
-  QSgetErrorRowIndex(model, &errorRow);
+  EXPECT_EQ(QSgetErrorRowIndex(model, &errorRow), 0);
   EXPECT_EQ(errorRow, c.errorRow);
   if (status != c.status || (status != STATUS_OPTIMAL && status != STATUS_LOCALOPT)) return;
   double objective;
@@ -381,7 +386,7 @@ TEST(Nonlinear, NewSolutionsHaveTheirDefinedColumns) {
     seen.wrong += std::abs(x[1] - (x[0] - 4)) > 1e-6 || std::abs(x[2] - objective) > 1e-6;
     return 0;
   };
-  QSsetMIPCallback(model, look, &seen);
+  EXPECT_EQ(QSsetMIPCallback(model, look, &seen), 0);
   EXPECT_EQ(QSsolveMIP(model, nullptr), 0);
   EXPECT_GT(seen.points, 0);
   EXPECT_EQ(seen.wrong, 0);
@@ -412,23 +417,42 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
   ASSERT_EQ(model.load(waves), 0);
   double one, many;
   int status;
-  QSsolveMIP(model, &status);
-  QSgetInfo(model, ITEM_OBJECTIVE, &one);
-  QSsetModelIntParameter(model, PAR_STARTS, 20);
-  QSsolveMIP(model, &status);
-  QSgetInfo(model, ITEM_OBJECTIVE, &many);
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &one), 0);
+  EXPECT_EQ(QSsetModelIntParameter(model, PAR_STARTS, 20), 0);
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &many), 0);
   EXPECT_LT(many, one - 0.5);
   EXPECT_NEAR(many, -4.9991, 1e-3);
   EXPECT_EQ(status, STATUS_LOCALOPT);
 }
 
 // The first step of the search leads across the jump, to a cost of 10.
+// Farther out nothing is gained, and digits are lost.
+TEST(Nonlinear, PointsAreOfOrdinarySizeWhereAnySizeWillDo) {
+  SMALLMODEL products{1,
+                      "CCCCC",
+                      {0, 0, 0, 0, 2},
+                      {INF, INF, INF, INF, INF},
+                      0.5 * x * x + 2 * y * x + 2 * x * column(4),
+                      {-3 * x * z - 3 * square(column(4)) + 4 * y + 3 * x == -75,
+                       2.5 * square(z) - 2.6 * z * w + square(y) == 2.5}};
+  LOADED model;
+  ASSERT_EQ(model.load(products), 0);
+  int status;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  double objective;
+  std::vector<double> point(5);
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
+  for (double value : point) EXPECT_LE(std::abs(value), 1e4);
+}
+
 TEST(Nonlinear, NoAnswerIsWorseThanTheStart) {
   SMALLMODEL jump{1, "C", {0}, {8}, call(SC_IF, {call(SC_GTHAN, {x, 5}), 3, 10}) + x, {}};
   LOADED model;
   ASSERT_EQ(model.load(jump), 0);
   const double start = 5.5;
-  QSloadVarStartPoint(model, &start);
+  EXPECT_EQ(QSloadVarStartPoint(model, &start), 0);
   int status;
   double objective;
   EXPECT_EQ(QSsolveMIP(model, &status), 0);
@@ -455,17 +479,19 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
     bool found = false;
     std::clock_t when = 0; // in processor time, however busy the machine is
   } stop;
-  QSsetMIPCallback(
-      model,
-      [](int, void* user, double, const double*) {
-        STOP& stop = *static_cast<STOP*>(user);
-        if (!stop.found) stop.when = std::clock();
-        stop.found = true;
-        return 0;
-      },
-      &stop);
-  QSsetCallback(
-      model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
+  EXPECT_EQ(QSsetMIPCallback(
+                model,
+                [](int, void* user, double, const double*) {
+                  STOP& stop = *static_cast<STOP*>(user);
+                  if (!stop.found) stop.when = std::clock();
+                  stop.found = true;
+                  return 0;
+                },
+                &stop),
+            0);
+  EXPECT_EQ(QSsetCallback(
+                model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop),
+            0);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
   EXPECT_LT(std::clock() - stop.when, 2 * CLOCKS_PER_SEC);
@@ -489,9 +515,9 @@ TEST(Nonlinear, RangesAreThoseOfTheTouchingLinearModel) {
   expectNear({rowUp[0], rowDown[0], rowUp[1], rowDown[1]}, {3 * std::exp(2), 2 * std::exp(2), INF, 3}, "row");
   expectNear({up[0], down[0], up[1], down[1]}, {INF, 1, 1, 2}, "cost");
 
-  // At a bend none does.
+  // None does at a bend, where it would have no end.
   LOADED bent;
-  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + square(x - 1), {}}), 0);
+  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + 0.5 * x, {}}), 0);
   ASSERT_EQ(QSoptimize(bent, 0, &status), 0);
   ASSERT_EQ(QSgetNLPRanges(bent, &available, rowUp, rowDown, up, down, nullptr, nullptr), 0);
   EXPECT_EQ(available, 0);
@@ -505,7 +531,7 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
     const std::vector<double> lower(columns, -INF), upper(columns, INF);
     EXPECT_EQ(model.load({1, std::string(columns, 'C'), lower, upper, form, {}}), 0);
     int found = 0;
-    QSgetInfo(model, ITEM_CLASS, &found);
+    EXPECT_EQ(QSgetInfo(model, ITEM_CLASS, &found), 0);
     return found;
   };
   for (int size : {2, 3, 8, 300})
@@ -562,7 +588,7 @@ TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   int status;
   double objective;
   EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
-  QSgetInfo(loaded, ITEM_OBJECTIVE, &objective);
+  EXPECT_EQ(QSgetInfo(loaded, ITEM_OBJECTIVE, &objective), 0);
   EXPECT_NEAR(objective, 1, 1e-6);
 }
 

@@ -130,8 +130,8 @@ TEST(Stochastic, SamplesFollowTheirDistributionAndSeed) {
     EXPECT_EQ(addTable(model, 1, {2}, {{0.25, 0}, {0.75, 1}}), 0);
     const int first = 0, second = 1;
     EXPECT_EQ(QSloadCorrelationMatrix(model, 3, kind, 1, &first, &second, &correlation), 0);
-    QSsetModelIntParameter(model, PAR_SAMPLESEED, seed);
-    QSsetModelIntParameter(model, PAR_THREADS, threads);
+    EXPECT_EQ(QSsetModelIntParameter(model, PAR_SAMPLESEED, seed), 0);
+    EXPECT_EQ(QSsetModelIntParameter(model, PAR_THREADS, threads), 0);
     EXPECT_EQ(loadSizes(model, {2, size}), 0);
     return outcomesOf(model, 3);
   };

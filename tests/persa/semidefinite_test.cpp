@@ -32,11 +32,11 @@ struct ANSWER {
 ANSWER solved(int model, int columns, int rows, int (*solve)(int, int*) = QSoptimizeQP) {
   ANSWER answer;
   EXPECT_EQ(solve(model, &answer.status), 0);
-  QSgetInfo(model, ITEM_OBJECTIVE, &answer.objective);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &answer.objective), 0);
   answer.x.resize(columns);
   answer.dual.resize(rows);
-  QSgetPrimalSolution(model, answer.x.data());
-  QSgetDualSolution(model, answer.dual.data());
+  (void)QSgetPrimalSolution(model, answer.x.data()); // zeros where there is none
+  (void)QSgetDualSolution(model, answer.dual.data());
   return answer;
 }
 
@@ -101,8 +101,8 @@ TEST(Semidefinite, HasTheValuesAndDualsWorkedOutByHand) {
     LOADED model;
     ASSERT_EQ(model.load(one.model), 0);
     int matrices, type;
-    QSgetInfo(model, ITEM_SEMIDEFINITES, &matrices);
-    QSgetInfo(model, ITEM_CLASS, &type);
+    EXPECT_EQ(QSgetInfo(model, ITEM_SEMIDEFINITES, &matrices), 0);
+    EXPECT_EQ(QSgetInfo(model, ITEM_CLASS, &type), 0);
     EXPECT_EQ(matrices, 1);
     EXPECT_EQ(type, CLASS_CONVEXQP);
     ANSWER answer = solved(model, int(one.x.size()), int(one.model.rows.size()));

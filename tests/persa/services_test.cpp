@@ -21,7 +21,7 @@ TEST(Samplers, EvaluateADistribution) {
   EXPECT_EQ(sampler, 0);
   EXPECT_EQ(QSsampCreate(environment, 999, &error), 0);
   EXPECT_EQ(error, ERR_VALUE);
-  QSdeleteEnv(&environment);
+  EXPECT_EQ(QSdeleteEnv(&environment), 0);
 }
 
 TEST(Histogram, CountsInBinsOfItsOwnChoiceOrTheCallers) {

@@ -370,9 +370,11 @@ ANSWER solved(const RANDOMMODEL& made, bool isGlobal, int without, double patien
   EXPECT_EQ(made.load(model), 0);
   const std::clock_t begin = std::clock();
   std::clock_t end = begin + std::clock_t(patience * CLOCKS_PER_SEC);
-  QSsetCallback(
-      model, [](int, int, void* end) -> int { return std::clock() > *static_cast<std::clock_t*>(end); },
-      &end);
+  EXPECT_EQ(QSsetCallback(
+                model,
+                [](int, int, void* end) -> int { return std::clock() > *static_cast<std::clock_t*>(end); },
+                &end),
+            0);
   leftOut = without < 0 ? 0 : 1u << without;
   (isGlobal ? QSsolveGOP : QSsolveMIP)(model, &answer.status);
   leftOut = 0;
@@ -381,7 +383,7 @@ ANSWER solved(const RANDOMMODEL& made, bool isGlobal, int without, double patien
   const bool hasPoint =
       answer.status == STATUS_OPTIMAL || answer.status == STATUS_LOCALOPT || answer.status == STATUS_FEASIBLE;
   if (!hasPoint || QSgetPrimalSolution(model, x.data())) return answer;
-  QSgetInfo(model, ITEM_OBJECTIVE, &answer.objective);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &answer.objective), 0);
   answer.x = std::move(x);
   return answer;
 }
@@ -485,7 +487,7 @@ TEST(Shortcuts, ComputeAlikeTermsAsSingleOnes) {
       LOADED loaded;
       ASSERT_EQ(loaded.load(model), 0);
       leftOut = 1u << int(SHORTCUT::LATEPROOF) | (isAlike ? 0 : 1u << int(SHORTCUT::ALIKE));
-      QSsetModelIntParameter(loaded, PAR_STARTS, 1);
+      EXPECT_EQ(QSsetModelIntParameter(loaded, PAR_STARTS, 1), 0);
       int status;
       EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
       leftOut = 0;

@@ -39,7 +39,7 @@ LOADED::LOADED() {
   handle = QScreateModel(environment, nullptr);
 }
 LOADED::~LOADED() {
-  QSdeleteEnv(&environment);
+  EXPECT_EQ(QSdeleteEnv(&environment), 0);
 }
 
 int LOADED::load(const SMALLMODEL& model) {

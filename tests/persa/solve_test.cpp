@@ -187,7 +187,7 @@ TEST(LinearSolver, EveryMethodSeesThatThereIsNoOptimum) {
       for (int crossover : {0, 1}) {
         LOADED model;
         ASSERT_EQ(model.load(small), 0);
-        QSsetModelIntParameter(model, PAR_CROSSOVER, crossover);
+        EXPECT_EQ(QSsetModelIntParameter(model, PAR_CROSSOVER, crossover), 0);
         int status;
         ASSERT_EQ(QSoptimize(model, method, &status), 0);
         EXPECT_EQ(status, expected) << "method " << method << ", crossover " << crossover;

@@ -253,7 +253,8 @@ TEST(Stochastic, TellsWhyThereIsNoAnswer) {
     int status = 0, scenario = UNKNOWN;
     ASSERT_EQ(QSsolveSP(model, &status), 0);
     EXPECT_EQ(status, one.status);
-    QSgetInfo(model, ITEM_INFEASIBLESCENARIO, &scenario);
+    EXPECT_EQ(QSgetInfo(model, ITEM_INFEASIBLESCENARIO, &scenario),
+              one.infeasible == UNKNOWN ? ERR_NORESULT : 0);
     EXPECT_EQ(scenario, one.infeasible);
     if (one.status == STATUS_UNBOUNDED) {
       ASSERT_EQ(QSsetModelIntParameter(model, PAR_EXPECTEDVALUES, 0), 0);
@@ -273,7 +274,7 @@ struct WATCH {
 int watch(int model, int location, void* user) {
   WATCH& watch = *static_cast<WATCH*>(user);
   watch.locations.push_back(location);
-  if (location == 18) QSgetInfo(model, ITEM_COLUMNS, &watch.equivalentColumns);
+  if (location == 18) (void)QSgetInfo(model, ITEM_COLUMNS, &watch.equivalentColumns);
   return location == watch.stopAt ? -1 : 0;
 }
 

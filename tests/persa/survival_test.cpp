@@ -55,7 +55,7 @@ TEST(Survival, ProgramsGoOnRightlyAfterAFailedAssertion) {
     LOADED model;
     ASSERT_EQ(model.load(plan), 0);
     LISTENER listener{plan, 0};
-    QSsetMIPCallback(model, LISTENER::hear, &listener);
+    ASSERT_EQ(QSsetMIPCallback(model, LISTENER::hear, &listener), 0);
     do {
       ++listener.failsAt;
       SCOPED_TRACE(listener.failsAt);

@@ -29,7 +29,7 @@ struct Model : Engine {
     do {
       message = COMPILER(state, compilerstate, errpos, section, proc, submodel, safe);
     } while (message == 0 && compilerstate != ST_END && !textEnded(state));
-    for (int set = 1; set <= state.sets.NSETS && message == 0; set++) message = -RESOLVEOBJECT(state, set);
+    for (int set = 1; set <= state.sets.NSETS && message == 0; set++) message = RESOLVEOBJECT(state, set);
   }
 
   int set(const std::string& name) { return LOOKUPNAME(state, state.sets.SETNAMES, name); }
@@ -56,7 +56,7 @@ struct Model : Engine {
   // All values of an attribute; "-" where there is none.
   std::string values(const std::string& name) {
     int number;
-    FINDNAMEINDEX(state, name, number);
+    EXPECT_EQ(FINDNAMEINDEX(state, name, number), NAME_ATTR);
     std::string text;
     int s = ints(state, state.sets.ATTRSET)[number], n = ints(state, state.sets.SETMEMBERCOUNT)[s];
     for (int m = 1; m <= n; m++) {

@@ -24,7 +24,7 @@ TEST(MultipleSolutions, StayToBeComparedAndRestored) {
   EXPECT_EQ(state.solution.OBJVALUE, 7);
   int variable;
   double value, redcost;
-  FINDNAMEINDEX(state, "A", variable);
+  EXPECT_EQ(FINDNAMEINDEX(state, "A", variable), NAME_SCALAR);
   GETVARBOUNDS(state, variable, 1, value, redcost);
   EXPECT_EQ(value, 0);
   EXPECT_EQ(RESTOREMULTISOL(state, 4), 2);

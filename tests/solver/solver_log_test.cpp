@@ -39,7 +39,7 @@ TEST(SolverLog, IsNamedByEveryRunThatCannotOpenIt) {
   engine.solve("MAX = X;\nX <= 1;\nX >= 2;\n");
   std::filesystem::remove_all(folder);
   testing::internal::CaptureStdout();
-  SOLVER(state, {.mode = RUN_DEBUG});
+  EXPECT_TRUE(SOLVER(state, {.mode = RUN_DEBUG}));
   const std::string told = testing::internal::GetCapturedStdout();
   EXPECT_NE(told.find("Unable to open file:\n    " + (folder / "log").string()), told.npos) << told;
 }

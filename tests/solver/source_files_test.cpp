@@ -25,7 +25,7 @@ struct SourceFiles : testing::Test {
   double solve(const char* name, const char* model) {
     EXPECT_TRUE(LOADMODEL(engine.state, model));
     engine.state.text.FOLDER = folder / name;
-    SOLVER(engine.state, {});
+    EXPECT_TRUE(SOLVER(engine.state, {}));
     return engine.state.solution.OBJVALUE;
   }
   bool holds() { return HOLDSSOLUTION(engine.state); }

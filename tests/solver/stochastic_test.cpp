@@ -50,7 +50,7 @@ TEST(StochasticModels, AreTheSameReadFromTheirFiles) {
     double found;
     ASSERT_EQ(QSgetStocInfo(model, persa::ITEM_EV, 0, &found), 0);
     EXPECT_NEAR(found, expected, 1e-6);
-    QSdeleteModel(&model);
+    EXPECT_EQ(QSdeleteModel(&model), 0);
   }
   for (const char* part : {".SMPS", ".SMPI", ".CORE", ".TIME", ".STOC"}) std::filesystem::remove(base + part);
 }
@@ -67,7 +67,7 @@ TEST(StochasticModels, ReplaceTheirFilesTogetherOrNotAtAll) {
   std::signal(SIGXFSZ, SIG_IGN);
   limit = {4096, whole.rlim_max};
   setrlimit(RLIMIT_FSIZE, &limit);
-  SOLVER(engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
+  (void)SOLVER(engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
   EXPECT_TRUE(engine.state.errors.FAILED);
   setrlimit(RLIMIT_FSIZE, &whole);
   for (const char* part : PARTS) {

@@ -58,7 +58,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
         std::this_thread::sleep_for(std::chrono::seconds(PATIENCE));
         std::raise(SIGINT);
       });
-    SOLVER(state, {});
+    EXPECT_TRUE(SOLVER(state, {}));
     if (user.joinable()) user.join();
     EXPECT_EQ(state.errors.LASTERROR, c.message);
     EXPECT_EQ(state.solution.SOLSTATUS, QS_FEASIBLE);
@@ -68,7 +68,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     EXPECT_FALSE(state.solution.WITHHELD);
     int variable;
     double missed, redcost;
-    FINDNAMEINDEX(state, "MISSED", variable);
+    EXPECT_EQ(FINDNAMEINDEX(state, "MISSED", variable), NAME_SCALAR);
     GETVARBOUNDS(state, variable, 1, missed, redcost);
     EXPECT_NEAR(missed, state.solution.OBJVALUE, 1e-6);
 

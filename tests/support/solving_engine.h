@@ -22,7 +22,7 @@ struct SolvingEngine {
 
   void solve(const char* model) {
     EXPECT_TRUE(LOADMODEL(state, model));
-    SOLVER(state, {});
+    (void)SOLVER(state, {}); // some can't be generated
   }
 
   WORKSPACE work;

@@ -45,6 +45,12 @@ int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
     if (!columns) return 0;
     ClpSimplex clp;
     restoreClp(clp, model);
+    if (clp.getNumElements() == 0) { // Clp has no ranges then
+      const int first = 0;
+      const double one = 1;
+      clp.addRow(1, &first, &one);
+      clp.primal();
+    }
     std::vector<int> which(columns), entering(columns), leaving(columns);
     std::iota(which.begin(), which.end(), 0);
     std::vector<double> up(columns), down(columns);

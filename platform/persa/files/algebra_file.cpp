@@ -22,8 +22,12 @@ public:
   std::string write() {
     if (!problem.names.title.empty()) text = "TITLE " + problem.names.title + "\n";
     text += problem.sense < 0 ? "MAX" : "MIN";
+    std::vector<bool> named(problem.columns()); // only such columns can be declared
+    for (int i = 0; i < problem.rows(); ++i)
+      for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1] && problem.rowType[i] != 'N'; ++k)
+        named[problem.byRow.index[k]] = true;
     for (int j = 0; j < problem.columns(); ++j)
-      if (problem.cost[j] != 0) addTerm(problem.cost[j], columns[j]);
+      if (problem.cost[j] != 0 || !named[j]) addTerm(problem.cost[j], columns[j]);
     // The language has no constants in sums: a column that is always 1 carries it.
     std::string constant = problem.constant != 0 ? plain("CONSTANT") : "";
     if (problem.constant != 0) addTerm(problem.constant, constant);

@@ -95,7 +95,9 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
     // A search may have lost its way, out of the rows' bounds or to where no box will be.
     const bool isLost = x.empty() || std::abs(x[j]) > farthest;
     const double size = isLost ? 0 : std::min(std::abs(x[j]), end);
-    const double wanted = size > TINY * (end < farthest ? end : 1) ? size : end <= LARGEST ? end : 1;
+    const bool hasEnd = end < farthest;
+    const double usual = end <= LARGEST ? end : hasEnd ? end / LARGEST : 1;
+    const double wanted = size > TINY * (hasEnd ? end : 1) ? size : usual;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }
   const MATRIX& rows = simple.rows;
@@ -308,14 +310,22 @@ std::optional<PROBLEM> withinDomains(const PROBLEM& problem) {
   if (!simple || simple->isEmpty) return {};
   std::optional<PROBLEM> within;
   for (const TERM& term : simple->terms) {
-    if (term.kind != TERM_CURVE || term.a >= simple->originals) continue;
-    const double edge = term.curve.domain().low, other = term.curve.domain().high;
-    const bool hasLow = edge > problem.lower[term.a] && edge < problem.upper[term.a];
-    const bool hasHigh = other < problem.upper[term.a] && other > problem.lower[term.a];
+    const bool isDivided = term.kind == TERM_QUOTIENT;
+    const int column = isDivided ? term.b : term.a;
+    if ((term.kind != TERM_CURVE && !isDivided) || column >= simple->originals) continue;
+    const CURVE curve = isDivided ? CURVE{CURVE_POWER, -1} : term.curve;
+    const double low = problem.lower[column], high = problem.upper[column];
+    // Where there is no value at a bound, as of 1 / X at 0, whole numbers begin at the next one.
+    auto isClosed = [&](double bound) {
+      return problem.isInteger(column) && std::isfinite(bound) && !std::isfinite(curve.value(bound));
+    };
+    const double edge = isClosed(low) ? std::floor(low) + 1 : curve.domain().low;
+    const double other = isClosed(high) ? std::ceil(high) - 1 : curve.domain().high;
+    const bool hasLow = edge > low && edge < high, hasHigh = other < high && other > low;
     if (!hasLow && !hasHigh) continue;
     if (!within) within = problem;
-    if (hasLow) within->lower[term.a] = std::max(within->lower[term.a], edge);
-    if (hasHigh) within->upper[term.a] = std::min(within->upper[term.a], other);
+    if (hasLow) within->lower[column] = std::max(within->lower[column], edge);
+    if (hasHigh) within->upper[column] = std::min(within->upper[column], other);
   }
   return within;
 }

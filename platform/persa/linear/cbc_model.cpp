@@ -71,7 +71,7 @@ void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
 }
 
 // Amounts in cents that add up to a row's limit exactly miss it a little in floating point, and no continuous
-// column can make up for that.
+// column can make up for that. Billions are too much for Cbc's cuts, whole or not.
 void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
   constexpr double LEEWAY = 2e-14, LARGE = 1e6;
   const MATRIX& rows = problem.byRow;
@@ -81,7 +81,8 @@ void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
       isExact &= rows.value[k] == std::round(rows.value[k]);
       isWhole &= problem.isInteger(rows.index[k]);
     }
-    if (isExact || !isWhole) continue;
+    if (!isWhole) continue;
+    const double leeway = isExact ? 0 : LEEWAY;
     const double lower = clp.rowLower()[i], upper = clp.rowUpper()[i];
     double largest = std::abs(problem.rhs[i]);
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
@@ -89,8 +90,8 @@ void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
     const double scale = largest > LARGE ? std::ldexp(1, std::ilogb(LARGE) - std::ilogb(largest)) : 1;
     for (int k = rows.begin[i]; k < rows.begin[i + 1] && scale < 1; ++k)
       clp.modifyCoefficient(i, rows.index[k], scale * rows.value[k]);
-    if (lower > -COIN_DBL_MAX) clp.setRowLower(i, scale * (lower - LEEWAY * std::abs(lower)));
-    if (upper < COIN_DBL_MAX) clp.setRowUpper(i, scale * (upper + LEEWAY * std::abs(upper)));
+    if (lower > -COIN_DBL_MAX) clp.setRowLower(i, scale * (lower - leeway * std::abs(lower)));
+    if (upper < COIN_DBL_MAX) clp.setRowUpper(i, scale * (upper + leeway * std::abs(upper)));
   }
 }
 

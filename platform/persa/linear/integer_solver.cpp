@@ -139,7 +139,7 @@ RESULT searchBriefly(MODEL& model, const PROBLEM& problem, bool areEndless) {
   constexpr double ENOUGH = 20'000;
   const PARAMETERS asked = model.parameters;
   const bool isOurs = asked[PAR_MIPITERLIMIT] < 0 || asked[PAR_MIPITERLIMIT] > ENOUGH;
-  if (isOurs) model.parameters.set(PAR_MIPITERLIMIT, ENOUGH, true);
+  if (isOurs) model.parameters.put(PAR_MIPITERLIMIT, ENOUGH);
   const QSnewSolution report =
       std::exchange(model.newMipSolution, nullptr); // what is found is none of its own
   RESULT result;

@@ -82,7 +82,7 @@ PARTOFTHESE void EVALUATOR::deriveNode(const PART& part, int place, bool withSec
     if (withSecond) curvature[0] = NONE + 2;
     return;
   case SC_EXP:
-    for (int l = 0; l < LANES; ++l) slope[0][l] = std::abs(v[a[0]][l]) < NUMERICLOGINF ? v[place][l] : 0;
+    slope[0] = v[place];
     if (withSecond) curvature[0] = slope[0];
     return;
   case SC_MULTIPLY:

@@ -18,8 +18,8 @@ constexpr size_t MOSTGROWTH = 5; // of the lists
 
 } // namespace
 
-DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole)
-    : whole(whole), place(whole.columns(), -1), entries(whole.columns()), defines(whole.rows()),
+DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole, bool isFit)
+    : whole(whole), isFit(isFit), place(whole.columns(), -1), entries(whole.columns()), defines(whole.rows()),
       cost(whole.cost.begin(), whole.cost.end()), isBent(whole.columns()), isKinked(whole.columns()),
       lower(whole.lower), upper(whole.upper) {
   if (!isTaken(SHORTCUT::DEFINITIONS) || whole.parameters || whole.kind() == LINEAR || !find()) return;
@@ -64,12 +64,12 @@ bool DEFINITIONS::find() {
     open.push_back(j);
   });
   bool helps = false;
-  while (!open.empty()) {
-    const int column = open.back();
-    open.pop_back();
+  for (size_t next = 0; next < open.size();
+       ++next) { // in this order a fit's deviations come before its curve
+    const int column = open[next];
     DEFINITION definition;
     if (place[column] >= 0 || !isDefined(column, definition)) continue;
-    helps |= whole.rowKind[definition.row] != LINEAR;
+    helps |= isFit || whole.rowKind[definition.row] != LINEAR;
     takeIn(definition, open);
   }
   return helps;
@@ -113,7 +113,7 @@ bool DEFINITIONS::canStandFor(int column, DEFINITION& definition) {
   if (isKinked[column]) return false;
   int columns = 0;
   if (isBent[column]) eachColumn(definition.row, [&](int, bool) { ++columns; });
-  if (columns > FEW) return false;
+  if (columns > FEW && !isFit) return false;
   const double low = whole.lower[column], high = whole.upper[column];
   if (low <= -INFINITE && high >= INFINITE) return true;
   const INTERVAL range = rangeOf(definition);

@@ -11,8 +11,9 @@ namespace persa {
 
 class DEFINITIONS : public REWRITTEN {
 public:
-  // Both must outlive the definitions.
-  DEFINITIONS(MODEL& model, const PROBLEM& problem);
+  // Both must outlive the definitions. For a fit, deviations go into the squares, too, however many columns
+  // they consist of.
+  DEFINITIONS(MODEL& model, const PROBLEM& problem, bool isFit = false);
 
   void restore(std::vector<double>& x, double& objective) override;
   void restore(RESULT& result) override;
@@ -28,15 +29,16 @@ private:
   template <class BODY>
   void eachColumn(int row, BODY body) const;
   bool hasKinks(int row) const;
-  bool find();
+  [[nodiscard]] bool find();
   void takeIn(const DEFINITION& definition, std::vector<int>& open);
-  bool isDefined(int column, DEFINITION& definition);
-  bool canStandFor(int column, DEFINITION& definition);
+  [[nodiscard]] bool isDefined(int column, DEFINITION& definition);
+  [[nodiscard]] bool canStandFor(int column, DEFINITION& definition);
   INTERVAL rangeOf(const DEFINITION& definition);
   std::optional<PROBLEM> written(MODEL& model) const;
-  bool write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const;
+  [[nodiscard]] bool write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const;
 
   const PROBLEM& whole;
+  const bool isFit;
   std::vector<DEFINITION> definitions; // each may depend on later ones
   std::vector<int> place;              // by column: of its definition, or -1
   std::vector<int> entries;            // by column: in rows that define nothing

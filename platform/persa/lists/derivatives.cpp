@@ -18,7 +18,7 @@ struct SLOPE {
 };
 
 // Elementary functions; false for all others.
-bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
+[[nodiscard]] bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
   constexpr double LN10 = 2.302585092994046;
   switch (opcode) {
   case SC_NEGATE: d = {-1, 0}; return true;
@@ -27,8 +27,7 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
   case SC_SQRT: d = {0.5 / v, -0.25 / (v * a)}; return true;
   case SC_LN: d = {1 / a, -1 / (a * a)}; return true;
   case SC_LOG10: d = {1 / (a * LN10), -1 / (a * a * LN10)}; return true;
-  // At the ends of its range the exponential is cut.
-  case SC_EXP: d = std::abs(a) < NUMERICLOGINF ? SLOPE{v, v} : SLOPE{0, 0}; return true;
+  case SC_EXP: d = {v, v}; return true;
   case SC_SIN: d = {std::cos(a), -v}; return true;
   case SC_COS: d = {-std::sin(a), -v}; return true;
   case SC_TAN: d = {1 + v * v, 2 * v * (1 + v * v)}; return true;
@@ -59,7 +58,8 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
 
 // The same for two numbers: d[0] d[1], and h[0] for aa, h[1] for ab, h[2] for bb. Those by a constant may be
 // left at 0.
-bool deriveBinary(int opcode, double a, double b, const char* variable, double v, double* d, double* h) {
+[[nodiscard]] bool deriveBinary(int opcode, double a, double b, const char* variable, double v, double* d,
+                                double* h) {
   auto set = [&](double da, double db, double aa = 0, double ab = 0, double bb = 0) {
     d[0] = da, d[1] = db;
     h[0] = aa, h[1] = ab, h[2] = bb;

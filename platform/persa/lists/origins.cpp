@@ -159,11 +159,12 @@ ORIGINS::ORIGINS(MODEL& model, const PROBLEM& whole) {
       if (low > -INFINITE) low -= middle;
       if (high < INFINITE) high -= middle;
     }
-    const bool isOpen = (low == 0 || low <= -INFINITE) && high >= INFINITE;
     // An even number, or a base below 0 would turn the column's sign.
     FACTOR& factor = reader.factors[j].power;
     const double middle = 2 * std::round(reader.middleOf(reader.factors[j], FARPOWER) / 2);
-    if (!isOpen || middle == 0 || !move(reader.factors[j], middle)) continue;
+    if (middle == 0 || !move(reader.factors[j], middle)) continue;
+    low = low < 0 ? -INFINITE : 0; // where the data lie, other limits are different ones at each point
+    high = high > 0 ? INFINITE : 0;
     factor.number[factor.data] = middle;
     factors.push_back(std::move(factor));
   }

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 namespace persa {
@@ -111,21 +112,29 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
   // The little by which the search oversteps a bound, or stays away from it or from 0, can look like a gain
-  // far out.
+  // far out. But a factor of what has no end may have to be as small.
+  bool isNextToPlaces = true;
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]), high = std::max(low, std::min(upper[j], highest[j]));
     for (double place : {low, high, 0.0})
-      if (std::abs(value - place) <= LASTDIGITS * std::max(1.0, std::abs(place)))
+      if (isNextToPlaces && std::abs(value - place) <= LASTDIGITS * std::max(1.0, std::abs(place)))
         return std::clamp(place, low, high);
     return std::clamp(value, low, high);
   };
-  double size = 1;
-  for (int j = 0; j < problem.columns(); ++j) {
-    x[j] = kept(j, x[j]);
-    size = std::max(size, std::abs(x[j]));
+  auto isKept = [&] {
+    std::vector<double> next(x.size());
+    for (int j = 0; j < problem.columns(); ++j) next[j] = kept(j, x[j]);
+    if (!(violation(next.data()) <= allowed())) return false;
+    x = std::move(next);
+    return true;
+  };
+  if (!isKept()) {
+    isNextToPlaces = false;
+    if (!isKept()) return false;
   }
-  if (!(violation(x.data()) <= allowed())) return false;
-  if (isConvexForm && hasLinearRows()) return size >= FAR && hasRay();
+  double size = 1;
+  for (double each : x) size = std::max(size, std::abs(each));
+  if (isConvexForm) return size >= FAR && hasRay();
   if (hasEnd()) return false;
   // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
   if (!followRows(x)) return false;
@@ -167,26 +176,26 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   return goesOn([&](int j) { return j == best->index; });
 }
 
-// Lines of terms that are all 0 in the directions in which the objective, a convex form, doesn't bend.
+// Lines of terms that are all 0 in the directions in which no row bends, nor the objective. All are convex
+// forms.
 static MATRIX bendsOf(MODEL& model, const PROBLEM& problem) {
   // Multiplied out, squares may have no more of a bend than rounding errors.
-  if (problem.squares) return levelDirections(model, *problem.squares, problem.columns());
-  std::vector<std::vector<MATRIX::ENTRY>> slopes(problem.columns());
+  MATRIX bends = problem.squares ? levelDirections(model, *problem.squares, problem.columns()) : MATRIX();
+  std::map<std::pair<int, int>, std::vector<MATRIX::ENTRY>> slopes; // by row and column
   for (const auto& [row, first, second, value] : problem.quadratics) {
-    slopes[first].push_back({second, value});
-    if (first != second) slopes[second].push_back({first, value});
+    if (row < 0 ? problem.squares != nullptr : problem.rowType[row] == 'N') continue;
+    slopes[{row, first}].push_back({second, value});
+    if (first != second) slopes[{row, second}].push_back({first, value});
   }
-  MATRIX bends;
-  for (const auto& slope : slopes)
-    if (!slope.empty()) {
-      bends.add(slope);
-      bends.closeLine();
-    }
+  for (const auto& [place, slope] : slopes) {
+    bends.add(slope);
+    bends.closeLine();
+  }
   return bends;
 }
 
-// Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
-// which the form doesn't bend.
+// Whether a convex form falls for ever within rows that are convex, too: in a direction that none of these
+// ends, and in which none of them bends.
 bool PROGRAM::hasRay() {
   constexpr double GAIN = 1e-7, NOTHING = 1e-11; // of a step of 1; what the linear solver leaves
   if (knownRay) return *knownRay;
@@ -228,7 +237,7 @@ bool PROGRAM::hasRay() {
   for (auto [column, cost] : scaled(costs)) directions.cost[column] = cost;
   directions.byColumn = transposed(directions.byRow, problem.columns());
   RESULT ray;
-  solveLinear(model, directions, 0, ray);
+  (void)solveLinear(model, directions, 0, ray);
   knownRay =
       ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN && ray.infeasibility <= NOTHING;
   return *knownRay;
@@ -301,7 +310,7 @@ std::vector<double> shortest(const MATRIX& lines, std::vector<double> left, int 
 
 } // namespace
 
-bool PROGRAM::followAllRows(std::vector<double>& x) {
+bool PROGRAM::followAllRows(std::vector<double>& x, double digits) {
   constexpr int ROUNDS = 20;
   const int columns = problem.columns();
   std::vector<char> stays(columns); // as a whole number, or at a bound that has stopped it
@@ -310,7 +319,7 @@ bool PROGRAM::followAllRows(std::vector<double>& x) {
     stays[j] = problem.isInteger(j);
   }
   for (int round = 0; round < ROUNDS; ++round) {
-    if (std::ranges::all_of(rows, [&](int row) { return holds(row, x); })) return true;
+    if (std::ranges::all_of(rows, [&](int row) { return holds(row, x, digits); })) return true;
     MATRIX lines; // each of length 1, in units of the columns' sizes
     std::vector<double> left;
     for (int row : rows) {
@@ -337,6 +346,17 @@ bool PROGRAM::followAllRows(std::vector<double>& x) {
     }
   }
   return false;
+}
+
+void PROGRAM::dropUnnoticed(std::vector<double>& x) {
+  std::vector<double> noticed(x.size(), INFINITE);
+  for (int row : rows) {
+    const double size = evaluator.measured(row, x.data()).size;
+    if (const auto slopes = evaluator.slopesOf(row, x))
+      for (auto [j, slope] : *slopes) noticed[j] = std::min(noticed[j], ROUNDING * size / std::abs(slope));
+  }
+  for (int j = 0; j < problem.columns(); ++j)
+    if (noticed[j] < INFINITE && std::abs(x[j]) < noticed[j]) x[j] = within(j, 0);
 }
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {

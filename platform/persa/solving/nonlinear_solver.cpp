@@ -36,6 +36,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/lists/origins.h"
+#include "platform/persa/lists/row_bounds.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/semidefinite/semidefinite.h"
 #include "platform/persa/solving/least_squares.h"
@@ -45,6 +46,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 namespace persa {
@@ -81,9 +83,41 @@ void settleClaim(PROGRAM& program, RESULT& result) {
   if (!(std::max(missing, program.lastBitsOf(result.x)) <= 1.01 * gap)) result.status = STATUS_LOCALOPT;
 }
 
+// Where any size will do, a search may end anywhere. Far out digits are lost, and the values look absurd: a
+// point of ordinary size that is as good takes the place of such a one.
+void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double FAR = 1e6, ORDINARY = 1e4;
+  constexpr double MUCH = 1e6; // effort for it
+  auto isFar = [&](int j) { return !problem.isInteger(j) && std::abs(result.x[j]) > FAR; };
+  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode ||
+      std::ranges::none_of(std::views::iota(0, problem.columns()), isFar))
+    return;
+  LOCALSEARCH search(model, problem);
+  PROGRAM& program = search.program;
+  program.mostEffort = model.effort + MUCH;
+  program.startFrom(result.x);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (program.lower[j] >= program.upper[j]) continue;
+    program.lower[j] = std::max(program.lower[j], std::min(-ORDINARY, program.upper[j]));
+    program.upper[j] = std::min(program.upper[j], std::max(ORDINARY, program.lower[j]));
+    program.start[j] = program.within(j, isFar(j) ? USUALSTART : result.x[j]);
+  }
+  SEARCHRESULT found = search.search();
+  const double before = program.objective(result.x.data());
+  if (found.x.empty() || !search.isFeasible(found) || model.stopCode ||
+      !(problem.sense * (found.objective - before) <= SAME * std::max(1.0, std::abs(before))))
+    return;
+  search.settleDuals(found);
+  result.x = found.x;
+  result.objective = found.objective;
+  result.hasDuals = found.hasDuals;
+  result.dual = found.dual;
+  if (found.hasDuals) result.reducedCost = search.reducedCosts(found);
+}
+
 // Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
 // were written with. False: it says nothing about the problem.
-bool restoreExtended(PROGRAM& program, RESULT& result) {
+[[nodiscard]] bool restoreExtended(PROGRAM& program, RESULT& result) {
   forgetHelpers(program.problem, result);
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
@@ -100,7 +134,8 @@ void refusePoint(RESULT& result) {
 // Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
 // or the other.
 template <class SOLVER>
-int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
+[[nodiscard]] int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope,
+                              SOLVER solver) {
   for (bool hopeful : {true, false}) {
     if (hopeful && !(mayHope && isTaken(SHORTCUT::HOPEFULKINKS))) continue;
     const std::optional<PROBLEM> smooth = withoutKinks(model, problem, hopeful);
@@ -155,8 +190,8 @@ private:
 };
 
 template <class SOLVER>
-int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
-                   SOLVER solver) {
+[[nodiscard]] int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
+                                 SOLVER solver) {
   if (!rewritten.problem && rewritten.start.empty()) return solver(problem, result);
   const double unit = model.progress.objectiveUnit;
   const std::vector<double> start = model.start;
@@ -220,7 +255,7 @@ bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before)
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
 // digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
-int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   LOCALSEARCH search(model, problem);
@@ -259,7 +294,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 
 // Without columns that only name a part of the objective.
 template <class SOLVER>
-int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
@@ -269,7 +304,7 @@ int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 // Within the functions' domains, and with data that count from their middle unless that leads to numbers that
 // there are none of.
 template <class SOLVER>
-int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
   const std::optional<PROBLEM> within = isTaken(SHORTCUT::DOMAINS) ? withinDomains(whole) : std::nullopt;
   const PROBLEM& problem = within ? *within : whole;
   auto solve = [&](const PROBLEM& moved, RESULT& found) { return solveDefined(model, moved, found, solver); };
@@ -319,23 +354,39 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
   result = std::move(proof);
 }
 
+// Sums of squares, also where columns name the deviations or their sum.
+[[nodiscard]] bool solveFit(PROGRAM& program, RESULT& result) {
+  if (solveLeastSquares(program, result)) return true;
+  if (program.problem.kind() != QUADRATIC || program.problem.hasIntegers()) return false;
+  DEFINITIONS definitions(program.model, program.problem, true);
+  if (!definitions.problem || !definitions.problem->squares) return false;
+  PROGRAM defined(program.model, *definitions.problem);
+  if (!solveLeastSquares(defined, result)) return false;
+  definitions.restore(result);
+  return true;
+}
+
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
   PROGRAM program(model, whole);
-  if (solveLeastSquares(program, result)) {
+  if (solveFit(program, result)) {
     measureLeft(program, result);
     return 0;
   }
   if (wantsProof(model) && program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
-  const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
-    return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
-      searchAndProve(model, smooth, found);
-      return model.stopCode;
+  ROWBOUNDS bounds(whole);
+  const int error = solveRewritten(model, whole, bounds, result, [&](const PROBLEM& bounded, RESULT& within) {
+    return solvePrepared(model, bounded, within, [&](const PROBLEM& problem, RESULT& all) {
+      return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
+        searchAndProve(model, smooth, found);
+        return model.stopCode;
+      });
     });
   });
+  comeBack(model, whole, result);
   measureLeft(program, result);
   settleClaim(program, result);
   if (!error) measureOpenPrices(model, whole, result);
