@@ -154,6 +154,18 @@ TEST(LinearSolver, LeavesNoTraceOfItsArithmeticInTheAnswer) {
   EXPECT_EQ(x, (std::vector<double>{5, 35, 60}));
 }
 
+TEST(LinearSolver, TellsThePricesOfTinyRowsByTinyCosts) {
+  const FORMULA x = column(0), y = column(1);
+  LOADED model;
+  ASSERT_EQ(model.load({1, "CC", {0, 0}, {4, 99}, 1e-9 * x + 2e-9 * y, {1e-8 * x + 1e-8 * y >= 1e-7}}), 0);
+  int status;
+  double dual;
+  ASSERT_EQ(QSoptimize(model, 0, &status), 0);
+  ASSERT_EQ(status, STATUS_OPTIMAL);
+  ASSERT_EQ(QSgetDualSolution(model, &dual), 0);
+  EXPECT_NEAR(dual, 0.2, 1e-9);
+}
+
 TEST(LinearSolver, RefusesCoefficientsThatItCannotReckonWith) {
   const FORMULA x = column(0), y = column(1);
   LOADED model;

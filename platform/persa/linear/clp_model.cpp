@@ -459,7 +459,10 @@ void solveAgain(ClpSimplex& clp) {
     std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
   }
   again.primal();
-  if (!hasPoint && again.status() == INFEASIBLE) again.setProblemStatus(UNBOUNDED); // lost on the way there
+  if (again.status() == INFEASIBLE) {
+    if (hasPoint && isWithinLimits(clp)) return;      // rows that agree but for rounding
+    if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
+  }
   if (!isWrong(again))
     clp = again;
   else if (isWrong(clp))
