@@ -49,6 +49,17 @@ CALC:
 ENDCALC
 MIN = @SUM( B: C * X);
 @FOR( P( I): @SUM( B( I, J): X( I, J)) <= SUP( I)); @FOR( Q( J): @SUM( B( I, J): X( I, J)) >= DEM( J));)"},
+    {"a network of which each arc counts in another unit", QS_OPTIMAL, 233599,
+     R"(SETS: N/1..9000/: NET; K/1..4/: JUMP; A(N,K): C, U, CAP, X; ENDSETS
+DATA: JUMP = 1 7 38 195; ENDDATA
+CALC:
+R = 0.5;
+@FOR( A: R = @RAND( R); C = 1 + @FLOOR( 29 * R); R = @RAND( R); U = 10 ^ ( @FLOOR( 6 * R) - 3); R = @RAND( R); CAP = 10 + @FLOOR( 190 * R));
+@FOR( N: R = @RAND( R); NET = @FLOOR( 10 * R) - 4.5); NET( 9000) = NET( 9000) - @SUM( N: NET);
+ENDCALC
+MIN = @SUM( A: C * U * X);
+@FOR( A: U * X <= CAP);
+@FOR( N( I): @SUM( K( L): U( I, L) * X( I, L) - U( @WRAP( I - JUMP( L), 9000), L) * X( @WRAP( I - JUMP( L), 9000), L)) = NET( I));)"},
     {"the mean of many numbers", QS_OPTIMAL, 8192,
      R"(SETS: Z/1..16383/: E; ENDSETS
 MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <ranges>
 
 namespace persa {
 
@@ -421,6 +422,36 @@ bool isOptimum(const ClpSimplex& clp) {
          std::none_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
+// Calls visit(row, column) for each entry of the matrix.
+void eachEntry(const ClpSimplex& clp, auto visit) {
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k)
+      visit(matrix.getIndices()[k], j);
+}
+
+std::vector<int> rowLengths(const ClpSimplex& clp) {
+  std::vector<int> entries(clp.numberRows());
+  eachEntry(clp, [&](int i, int) { ++entries[i]; });
+  return entries;
+}
+
+// Clp's presolve makes bounds of rows that have a single column. Such a row may end up outside the basis
+// though it is at none of its limits, with its column in the basis though that is at a bound: then they
+// change places.
+void straightenLimits(ClpSimplex& clp) {
+  auto isLoose = [&](int i) { return clp.getRowStatus(i) == ClpSimplex::superBasic; };
+  if (clp.status() != 0 || std::ranges::none_of(std::views::iota(0, clp.numberRows()), isLoose)) return;
+  const std::vector<int> entries = rowLengths(clp);
+  eachEntry(clp, [&](int i, int j) {
+    const double value = clp.primalColumnSolution()[j];
+    const bool isLow = value == clp.columnLower()[j], isAtBound = isLow || value == clp.columnUpper()[j];
+    if (!isLoose(i) || entries[i] != 1 || !isAtBound || clp.getColumnStatus(j) != ClpSimplex::basic) return;
+    clp.setRowStatus(i, ClpSimplex::basic);
+    clp.setColumnStatus(j, isLow ? ClpSimplex::atLowerBound : ClpSimplex::atUpperBound);
+  });
+}
+
 enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // how Clp says that it has ended
 
 // Whether what Clp says holds for the problem as it was loaded.
@@ -473,18 +504,10 @@ void solveAgain(ClpSimplex& clp) {
 // column each time, and nothing can stop it: with thousands of them around the same column it takes minutes.
 bool hasHub(const ClpSimplex& clp) {
   constexpr double MUCH = 5e9; // some 5 seconds
-  const CoinPackedMatrix& matrix = *clp.matrix();
-  const int* length = matrix.getVectorLengths();
-  std::vector<char> entries(clp.numberRows());
-  auto eachEntry = [&](auto visit) {
-    for (int j = 0; j < clp.numberColumns(); ++j) {
-      const CoinBigIndex begin = matrix.getVectorStarts()[j];
-      for (CoinBigIndex k = begin; k < begin + length[j]; ++k) visit(matrix.getIndices()[k], j);
-    }
-  };
-  eachEntry([&](int i, int) { entries[i] = char(std::min(entries[i] + 1, 3)); });
+  const std::vector<int> entries = rowLengths(clp);
+  const int* length = clp.matrix()->getVectorLengths();
   double work = 0;
-  eachEntry([&](int i, int j) {
+  eachEntry(clp, [&](int i, int j) {
     if (entries[i] == 2 && clp.rowLower()[i] == clp.rowUpper()[i]) work += length[j];
   });
   return work > MUCH;
@@ -525,6 +548,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
   }
+  straightenLimits(clp);
   if (!isCertain(clp)) solveAgain(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
