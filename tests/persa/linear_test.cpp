@@ -166,6 +166,28 @@ TEST(LinearSolver, TellsThePricesOfTinyRowsByTinyCosts) {
   EXPECT_NEAR(dual, 0.2, 1e-9);
 }
 
+// The second block's only column stands between those of the first, its row behind theirs.
+TEST(LinearSolver, PutsWhatItFindsInBlocksWhereItBelongs) {
+  const FORMULA x = column(0), y = column(1), z = column(2);
+  LOADED model;
+  ASSERT_EQ(model.load({-1,
+                        "CCC",
+                        {0, 0, 0},
+                        {99, 99, 5},
+                        3 * x + 7 * y + 2 * z,
+                        {x + z <= 9, 2 * x + z <= 16, x - z <= 8, 2 * y <= 10}}),
+            0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_DECOMPOSE, 2), 0);
+  ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+  std::vector<double> x0(3), dual(4), reducedCost(3);
+  ASSERT_EQ(QSgetPrimalSolution(model, x0.data()), 0);
+  ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
+  ASSERT_EQ(QSgetReducedCosts(model, reducedCost.data()), 0);
+  EXPECT_EQ(x0, (std::vector<double>{7, 5, 2}));
+  EXPECT_EQ(dual, (std::vector<double>{1, 1, 0, 3.5}));
+  EXPECT_EQ(reducedCost, (std::vector<double>{0, 0, 0}));
+}
+
 TEST(LinearSolver, RefusesCoefficientsThatItCannotReckonWith) {
   const FORMULA x = column(0), y = column(1);
   LOADED model;

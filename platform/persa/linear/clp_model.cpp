@@ -1,5 +1,6 @@
-// Clp as everything here uses it: loads, runs, doubts and reads it.
+// Clp as everything here uses it: loads, runs and reads it.
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/clp_answers.h"
 
 #include <ClpDualRowDantzig.hpp>
 #include <ClpDualRowSteepest.hpp>
@@ -10,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 #include <ranges>
 
 namespace persa {
@@ -235,34 +235,6 @@ ClpSolve solveOptions() {
   return options;
 }
 
-// Whether all that isn't in the basis is at a bound, or at 0 without one. If not, it may stand at one that
-// Clp has invented, so far out that rounding alone misses the rows.
-bool isCorner(const ClpSimplex& clp) {
-  for (int i = 0; i < clp.numberRows() + clp.numberColumns(); ++i) {
-    const ClpSimplex::Status status = clp.getStatus(i);
-    if (status == ClpSimplex::superBasic) return false;
-    if (i < clp.numberColumns() && status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0)
-      return false;
-  }
-  return true;
-}
-
-// Whether prices say that something could still be gained.
-bool hasGap(const ClpSimplex& clp) {
-  double gap = 0, dearest = 1;
-  for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
-  auto add = [&](int count, const double* price, const double* value, const double* lower,
-                 const double* upper) {
-    for (int i = 0; i < count; ++i)
-      if (std::abs(price[i]) > 1e-7 * dearest)
-        gap += std::abs(price[i] * (value[i] - (price[i] > 0 ? lower[i] : upper[i])));
-  };
-  add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
-      clp.columnUpper());
-  add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
-  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue())));
-}
-
 // Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
 // always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
 // the run has failed.
@@ -308,120 +280,6 @@ bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
-// Whether weights on the rows show that no point meets them all: together they ask for more than the columns
-// can give. What rounding may have left of a weight says nothing where a limit is infinite.
-bool isContradiction(const ClpSimplex& clp, const double* weight) {
-  constexpr double ROUNDING = 1e-9;
-  const int rows = clp.numberRows(), columns = clp.numberColumns();
-  const CoinPackedMatrix& matrix = *clp.matrix();
-  double heaviest = 0;
-  for (int i = 0; i < rows; ++i) heaviest = std::max(heaviest, std::abs(weight[i]));
-  std::vector<double> sum(columns), size(columns);
-  for (int j = 0; j < columns; ++j)
-    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
-      const double term = matrix.getElements()[k] * weight[matrix.getIndices()[k]];
-      sum[j] += term;
-      size[j] += std::abs(term);
-    }
-  for (const double sign : {1.0, -1.0}) {
-    double lack = 0, terms = 0;
-    auto add = [&](double times, double noise, double lower, double upper) {
-      const double end = times > 0 ? lower : upper;
-      if (std::abs(end) >= COIN_DBL_MAX) {
-        if (std::abs(times) > noise) lack = -INFINITY;
-        return;
-      }
-      lack += times * end;
-      terms += std::abs(times * end);
-    };
-    for (int i = 0; i < rows; ++i)
-      add(sign * weight[i], ROUNDING * heaviest, clp.rowLower()[i], clp.rowUpper()[i]);
-    for (int j = 0; j < columns; ++j)
-      add(-sign * sum[j], ROUNDING * size[j], clp.columnLower()[j], clp.columnUpper()[j]);
-    if (lack > ROUNDING * terms) return true;
-  }
-  return false;
-}
-
-// Whether Clp can show why it calls a problem infeasible. Its presolve can't; then it is solved once more.
-bool isInfeasible(const ClpSimplex& clp) {
-  std::unique_ptr<double[]> weight(clp.infeasibilityRay());
-  if (!weight) {
-    constexpr unsigned KEEPPROOF = 32;
-    ClpSimplex again(clp); // the original may lose its way
-    again.setSpecialOptions(again.specialOptions() | KEEPPROOF);
-    again.dual();
-    weight.reset(again.infeasibilityRay());
-  }
-  return weight && isContradiction(clp, weight.get());
-}
-
-// Only with these does Clp call feasible models infeasible, most often in its dual simplex.
-bool hasFreeColumns(const ClpSimplex& clp) {
-  const int* rows = clp.matrix()->getVectorLengths();
-  for (int j = 0; j < clp.numberColumns(); ++j)
-    if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
-      return true;
-  return false;
-}
-
-// Whether Clp can show a way on which costs fall for ever, within all limits.
-bool isUnbounded(const ClpSimplex& clp) {
-  constexpr double ROUNDING = 1e-10;
-  const std::unique_ptr<double[]> way(clp.unboundedRay());
-  if (!way) return false;
-  const int rows = clp.numberRows(), columns = clp.numberColumns();
-  const CoinPackedMatrix& matrix = *clp.matrix();
-  double longest = 0, gain = 0, terms = 0;
-  std::vector<double> sum(rows), size(rows);
-  for (int j = 0; j < columns; ++j) {
-    longest = std::max(longest, std::abs(way[j]));
-    gain -= clp.objective()[j] * way[j];
-    terms += std::abs(clp.objective()[j] * way[j]);
-    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
-      const double term = matrix.getElements()[k] * way[j];
-      sum[matrix.getIndices()[k]] += term;
-      size[matrix.getIndices()[k]] += std::abs(term);
-    }
-  }
-  auto isOpen = [](double step, double noise, double lower, double upper) {
-    return std::abs(step) <= noise || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
-  };
-  for (int j = 0; j < columns; ++j)
-    if (!isOpen(way[j], ROUNDING * longest, clp.columnLower()[j], clp.columnUpper()[j])) return false;
-  for (int i = 0; i < rows; ++i)
-    if (!isOpen(sum[i], ROUNDING * size[i], clp.rowLower()[i], clp.rowUpper()[i])) return false;
-  return gain > ROUNDING * terms;
-}
-
-bool isWithinLimits(const ClpSimplex& clp) {
-  auto areWithin = [](int count, const double* value, const double* lower, const double* upper) {
-    for (int i = 0; i < count; ++i) {
-      const double leeway = 1e-6 * std::max(1.0, std::abs(value[i]));
-      if (value[i] < lower[i] - leeway || value[i] > upper[i] + leeway) return false;
-    }
-    return true;
-  };
-  return areWithin(clp.numberColumns(), clp.primalColumnSolution(), clp.columnLower(), clp.columnUpper()) &&
-         areWithin(clp.numberRows(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
-}
-
-// Whether Clp knows that its point misses rows, or its prices costs, once all is in the problem's own units.
-bool isMissed(const ClpSimplex& clp) {
-  constexpr int MISSESROWS = 2, MISSESBOTH = 4;
-  return clp.secondaryStatus() == MISSESROWS || clp.secondaryStatus() == MISSESBOTH;
-}
-
-// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
-// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
-// to nothing. Nor needs a column to go as far out as Clp takes some.
-bool isOptimum(const ClpSimplex& clp) {
-  constexpr double FAR = 1e10;
-  const double* x = clp.primalColumnSolution();
-  return isCorner(clp) && !hasGap(clp) &&
-         std::none_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
-}
-
 // Calls visit(row, column) for each entry of the matrix.
 void eachEntry(const ClpSimplex& clp, auto visit) {
   const CoinPackedMatrix& matrix = *clp.matrix();
@@ -450,54 +308,6 @@ void straightenLimits(ClpSimplex& clp) {
     clp.setRowStatus(i, ClpSimplex::basic);
     clp.setColumnStatus(j, isLow ? ClpSimplex::atLowerBound : ClpSimplex::atUpperBound);
   });
-}
-
-enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // how Clp says that it has ended
-
-// Whether what Clp says holds for the problem as it was loaded.
-bool isCertain(const ClpSimplex& clp) {
-  switch (clp.status()) {
-  case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
-  case INFEASIBLE: return !hasFreeColumns(clp) || isInfeasible(clp);
-  case UNBOUNDED: return isUnbounded(clp);
-  case GAVEUP: return false;
-  default: return true;
-  }
-}
-
-// Whether the problem contradicts what Clp says.
-bool isWrong(const ClpSimplex& clp) {
-  return clp.status() == OPTIMAL     ? !isWithinLimits(clp)
-         : clp.status() == UNBOUNDED ? !isUnbounded(clp)
-                                     : clp.status() == GAVEUP;
-}
-
-// Clp scales problems and makes them smaller, and may lose its way in either. The second time it does
-// neither, or begins at a point that meets the rows.
-void solveAgain(ClpSimplex& clp) {
-  const bool hasPoint = clp.status() == OPTIMAL;
-  ClpSimplex again(clp);
-  if (hasPoint) {
-    again.scaling(0);
-    again.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
-    if (!isMissed(clp)) again.allSlackBasis(true);
-  } else {
-    std::fill_n(again.objective(), again.numberColumns(), 0.0);
-    again.allSlackBasis(true);
-    again.primal();
-    clp.setProblemStatus(again.status() == INFEASIBLE ? INFEASIBLE : GAVEUP);
-    if (again.status() != OPTIMAL) return;
-    std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
-  }
-  again.primal();
-  if (again.status() == INFEASIBLE) {
-    if (hasPoint && isWithinLimits(clp)) return;      // rows that agree but for rounding
-    if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
-  }
-  if (!isWrong(again))
-    clp = again;
-  else if (isWrong(clp))
-    clp.setProblemStatus(GAVEUP);
 }
 
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
@@ -549,7 +359,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
     clp.initialSolve(options);
   }
   straightenLimits(clp);
-  if (!isCertain(clp)) solveAgain(clp);
+  confirm(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
   case 1: return STATUS_INFEASIBLE;

@@ -1,0 +1,17 @@
+// What Clp says of a problem, and whether that holds for the problem as it was loaded. Here alone is decided
+// what a linear problem may be called.
+#pragma once
+
+#include <ClpSimplex.hpp>
+
+namespace persa {
+
+// Doubts Clp's answer, and has it solve the problem a second time if nothing bears it out.
+void confirm(ClpSimplex& clp);
+
+// Whether an optimum is one: a corner, with prices that leave nothing to gain.
+bool isOptimum(const ClpSimplex& clp);
+bool isCorner(const ClpSimplex& clp);
+bool hasGap(const ClpSimplex& clp);
+
+} // namespace persa
