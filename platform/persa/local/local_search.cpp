@@ -118,7 +118,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   if (gain <= SETTLED * size) found.outcome = OUT_SOLVED;
   // In units in which all is steep, no slope seems to be one. Around an optimum of 0 squares leave next to
   // nothing, and slopes that are more.
-  if (gain > std::max(size, SAME) && found.hasDuals && found.outcome == OUT_SOLVED)
+  if (gain > std::max(size, LASTDIGITS) && found.hasDuals && found.outcome == OUT_SOLVED)
     found.outcome = OUT_FAILED;
 }
 
