@@ -114,10 +114,12 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     if (wasFeasible && gain <= SAME) break;
   }
   if (!isFeasible(found) || model.stopCode) return;
-  const double left = leftToGain(found) / sizeOfObjective(found);
-  if (left <= SETTLED) found.outcome = OUT_SOLVED;
-  // In units in which all is steep, no slope seems to be one.
-  if (left > OPEN && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
+  const double gain = leftToGain(found), size = sizeOfObjective(found);
+  if (gain <= SETTLED * size) found.outcome = OUT_SOLVED;
+  // In units in which all is steep, no slope seems to be one. Around an optimum of 0 squares leave next to
+  // nothing, and slopes that are more.
+  if (gain > std::max(OPEN * size, LASTDIGITS) && found.hasDuals && found.outcome == OUT_SOLVED)
+    found.outcome = OUT_FAILED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
