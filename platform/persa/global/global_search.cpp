@@ -252,8 +252,8 @@ bool GLOBALSEARCH::isNothingBeyond() {
 }
 
 bool GLOBALSEARCH::isProven() const {
-  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits() &&
-         !isBestBlurred;
+  const double gap = best.x.empty() ? 0 : gapOfClaim(model, bestValue);
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - gap && isWithinLimits() && !isBestBlurred;
 }
 
 bool GLOBALSEARCH::solveLinearly() {
@@ -315,12 +315,23 @@ bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
   return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
 }
 
+// In bytes, about. Both parts of a box share where they start.
+double GLOBALSEARCH::sizeOf(const BOX& box) const {
+  constexpr double SHARE = 0.5, PLACES = 200; // what it takes to find them again
+  double start = 0;
+  if (box.start)
+    for (const CUT& cut : box.start->cuts)
+      start += sizeof(CUT) + sizeof(MATRIX::ENTRY) * (cut.sum.size() + 1);
+  return sizeof(BOX) + PLACES + 3 * sizeof(double) * simple.columns() + SHARE * start;
+}
+
 void GLOBALSEARCH::push(BOX box) {
-  constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
+  constexpr double MOST = 4e8;
   auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
   openBounds.insert(box.bound);
+  openSize += sizeOf(box);
   boxes.push_back(std::move(box));
-  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
+  if (!isDeepestFirst && openSize > MOST) {
     // They would fill the memory in time; from the deepest on, there will soon be no more of them.
     isDeepestFirst = true;
     std::make_heap(boxes.begin(), boxes.end(), later);
@@ -333,6 +344,7 @@ GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
   std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
   BOX box = std::move(boxes.back());
   boxes.pop_back();
+  openSize -= sizeOf(box);
   openBounds.erase(openBounds.find(box.bound));
   return box;
 }

@@ -69,6 +69,7 @@ private:
   bool canReturn(int column, int side) const;
   bool mustEnd();
   bool isLater(const BOX& a, const BOX& b) const;
+  double sizeOf(const BOX& box) const;
   void push(BOX box);
   BOX pop();
   // No search goes on there: its bound counts for the final one.
@@ -96,6 +97,7 @@ private:
   SPLITTER splitter;
   std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
+  double openSize = 0; // of the boxes
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
   double bestCost = ENDLESS;   // of the best point, for certain

@@ -347,8 +347,7 @@ void SOLVER::takeFigures(const CbcModel& search) {
   progress.objective = progress.best = told(value);
   progress.infeasibility = 0;
   progress.status = STATUS_FEASIBLE;
-  closeEnough = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
-                value - bound <= parameters[PAR_RELGAP] * std::abs(value);
+  closeEnough = value - bound < std::abs(factor) * gapAskedFor(model, told(value));
 }
 
 // Restoring a point takes a while; no more than a small part of the time is spent on it.
@@ -458,7 +457,7 @@ ANSWER SOLVER::searchEndless() {
 
 ANSWER SOLVER::searched(int means) {
   ANSWER found = WRONG;
-  if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
+  if (!survives(model, [&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
     reduction.release(); // nobody knows what is left of it
   return found;
 }
@@ -481,7 +480,7 @@ int SOLVER::run() {
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
-  if (!survives([&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
+  if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
 } // namespace

@@ -46,9 +46,15 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     polish(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
-  if (!quick && isFeasible(found) && !isFounded(found)) {
+  std::vector<double> held;
+  if (!quick && isFeasible(found) && !isFounded(found, &held)) {
     found.outcome = OUT_FAILED;
     found.violation = INFINITE;
+    found.hasDuals = false;
+    if (!held.empty()) {
+      found.x = std::move(held);
+      measure(found);
+    }
   }
   return found;
 }
@@ -86,7 +92,7 @@ bool LOCALSEARCH::isSolvedNearby() {
 // Judges the point in its own units, and searches on from there while that gains something.
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
-  constexpr double SETTLED = 1e-8; // of the objective's terms
+  constexpr double SETTLED = 1e-8, OPEN = 1e-3; // of the objective's terms
   if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
@@ -111,7 +117,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   const double left = leftToGain(found) / sizeOfObjective(found);
   if (left <= SETTLED) found.outcome = OUT_SOLVED;
   // In units in which all is steep, no slope seems to be one.
-  if (left > 1 && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
+  if (left > OPEN && found.hasDuals && found.outcome == OUT_SOLVED) found.outcome = OUT_FAILED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
@@ -126,7 +132,7 @@ bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
 // Of a line's terms, or of 1: a change that isn't due to how little a row was missed by.
 constexpr double MUCHCHANGE = 1e-5;
 
-bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
+bool LOCALSEARCH::isFounded(const SEARCHRESULT& found, std::vector<double>* exact) {
   const std::vector<int> steep = steepRows(found);
   std::vector<double> held = found.x;
   auto isSame = [&](int row) {
@@ -139,7 +145,9 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   // The last digits of other terms may still be worth any amount.
   if (std::vector<double> exact = held; program.followAllRows(exact, ROUNDING)) held = std::move(exact);
   program.dropUnnoticed(held);
-  return isSame(-1) && std::ranges::all_of(steep, isSame);
+  if (isSame(-1) && std::ranges::all_of(steep, isSame)) return true;
+  if (exact) *exact = std::move(held);
+  return false;
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.

@@ -18,8 +18,9 @@ public:
   // Whether the point solves the problem's rows and bounds.
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(); }
   // Whether the point's objective and rows are about the same where its rows hold exactly. Next to a pole the
-  // little that a point may miss them by can be worth any amount.
-  bool isFounded(const SEARCHRESULT& found);
+  // little that a point may miss them by can be worth any amount. `held`: gets the place where they do, if
+  // that is worth something else.
+  bool isFounded(const SEARCHRESULT& found, std::vector<double>* held = nullptr);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come, and by `least` at

@@ -112,20 +112,28 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
   // The little by which the search oversteps a bound, or stays away from it or from 0, can look like a gain
-  // far out.
+  // far out. But a factor of what has no end may have to be as small.
+  bool isNextToPlaces = true;
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]), high = std::max(low, std::min(upper[j], highest[j]));
     for (double place : {low, high, 0.0})
-      if (std::abs(value - place) <= LASTDIGITS * std::max(1.0, std::abs(place)))
+      if (isNextToPlaces && std::abs(value - place) <= LASTDIGITS * std::max(1.0, std::abs(place)))
         return std::clamp(place, low, high);
     return std::clamp(value, low, high);
   };
-  double size = 1;
-  for (int j = 0; j < problem.columns(); ++j) {
-    x[j] = kept(j, x[j]);
-    size = std::max(size, std::abs(x[j]));
+  auto isKept = [&] {
+    std::vector<double> next(x.size());
+    for (int j = 0; j < problem.columns(); ++j) next[j] = kept(j, x[j]);
+    if (!(violation(next.data()) <= allowed())) return false;
+    x = std::move(next);
+    return true;
+  };
+  if (!isKept()) {
+    isNextToPlaces = false;
+    if (!isKept()) return false;
   }
-  if (!(violation(x.data()) <= allowed())) return false;
+  double size = 1;
+  for (double each : x) size = std::max(size, std::abs(each));
   if (isConvexForm) return size >= FAR && hasRay();
   if (hasEnd()) return false;
   // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
