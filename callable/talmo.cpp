@@ -127,7 +127,7 @@ ANSWER asked(ENGINESTATE* state, ANSWER answer, CALL&& call) {
 // Work on the model that fails is told as a message, and leaves nothing that is half done. What the engine
 // asks of a program can't be answered with other work.
 template <class CALL>
-int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
+[[nodiscard]] int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
   int answer = 0;
   if (state->host.WORKING) return answer;
   run(*state, [&] {
@@ -180,7 +180,7 @@ struct ELEMENTS {
     return !(flags & 1) || value(state, number, flags) != 0;
   }
 
-  int names(const ENGINESTATE& state, char* text, int* capacity, int flags, int& count) const {
+  [[nodiscard]] int names(const ENGINESTATE& state, char* text, int* capacity, int flags, int& count) const {
     constexpr int LONGEST = 800;
     PACKEDNAMES packed(text, capacity);
     count = 0;
@@ -192,7 +192,7 @@ struct ELEMENTS {
     return numbers.empty() ? 1 : packed.whole() ? 0 : 2;
   }
 
-  int values(const ENGINESTATE& state, int flags, int& count, double* result) const {
+  [[nodiscard]] int values(const ENGINESTATE& state, int flags, int& count, double* result) const {
     count = 0;
     for (int number : numbers) {
       if (!wanted(state, number, flags)) continue;
@@ -219,7 +219,7 @@ ELEMENTS find(ENGINESTATE& state, std::string_view name, int& kind, int& number)
                              : ELEMENTS{};
 }
 
-int lengthOf(ENGINESTATE& state, std::string_view name, int wanted, int& number) {
+[[nodiscard]] int lengthOf(ENGINESTATE& state, std::string_view name, int wanted, int& number) {
   int kind;
   const ELEMENTS found = find(state, name, kind, number);
   if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());

@@ -24,10 +24,10 @@ inline constexpr int TAG_NUMBER = -16000; // number
 inline constexpr int TAG_TEXT = -16001;   // text
 inline constexpr int TAG_ROW = -16002;    // one row
 inline constexpr int TAG_VAR = -16003;    // one variable
-inline constexpr int TAG_UNFIXED =
-    -16004;                             // number that depends on an unfixed variable; never in a section run
-inline constexpr int TAG_ATTR = -16005; // whole attribute
-inline constexpr int TAG_SET = -16006;  // whole set
+// Number that depends on an unfixed variable; never in a section run.
+inline constexpr int TAG_UNFIXED = -16004;
+inline constexpr int TAG_ATTR = -16005;     // whole attribute
+inline constexpr int TAG_SET = -16006;      // whole set
 inline constexpr int TAG_ROWNAME = -16007;  // whole named constraint
 inline constexpr int TAG_SUBMODEL = -16008; // submodel
 inline constexpr int TAG_OMITTED = -16009;  // omitted argument

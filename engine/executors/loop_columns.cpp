@@ -302,10 +302,11 @@ bool LOOPCOLUMNS::findMembers(const ENGINESTATE& state, const STEP& step, const 
     int room[ROWS];
     const int* index = subscript(step, k, loops, x, room);
     const int size = members[dimension > 0 ? parents[start + k] : set];
-    _Pragma("omp simd reduction(| : outside)") for (int i = 0; i < count; i++) outside |=
-        (index[i] < 1) | (index[i] > size);
+#pragma omp simd reduction(| : outside)
+    for (int i = 0; i < count; i++) outside |= (index[i] < 1) | (index[i] > size);
     if (outside) return false;
-    _Pragma("omp simd") for (int i = 0; i < count; i++) number[i] = (number[i] - 1) * size + index[i];
+#pragma omp simd
+    for (int i = 0; i < count; i++) number[i] = (number[i] - 1) * size + index[i];
   }
   return true;
 }
@@ -323,7 +324,8 @@ bool LOOPCOLUMNS::findElements(const ENGINESTATE& state, const STEP& step, const
     std::copy_n(members_, count, variable);
   else if (!findMembers(state, step, loops, x, variable))
     return false;
-  _Pragma("omp simd") for (int i = 0; i < count; i++) variable[i] = first + (variable[i] - 1) * width;
+#pragma omp simd
+  for (int i = 0; i < count; i++) variable[i] = first + (variable[i] - 1) * width;
   return true;
 }
 
@@ -352,7 +354,8 @@ bool LOOPCOLUMNS::read(const ENGINESTATE& state, const STEP& step, const int* va
     std::copy_n(&values[variable[0]], count, x); // side by side
   else
     for (int i = 0; i < count; i++) x[i] = values[variable[i]];
-  _Pragma("omp simd reduction(+ : lacking)") for (int i = 0; i < count; i++) lacking += x[i] != x[i];
+#pragma omp simd reduction(+ : lacking)
+  for (int i = 0; i < count; i++) lacking += x[i] != x[i];
   return lacking == 0;
 }
 

@@ -45,7 +45,7 @@ struct STRETCH {
 class ANALYSER {
 public:
   ANALYSER(ENGINESTATE& state) : state(state) {}
-  int analyse(int nsub, const int list[]);
+  FAILURE analyse(int nsub, const int list[]);
 
 private:
   void choose(int nsub, const int list[]);
@@ -55,7 +55,7 @@ private:
   void joinShares(std::vector<STRETCH>& stretches);
   bool joinRow(STRETCH* first);
   void run(STRETCH& stretch);
-  int runAll(std::vector<STRETCH>& stretches);
+  FAILURE runAll(std::vector<STRETCH>& stretches);
   FAILURE merge(std::vector<STRETCH>& stretches);
   FAILURE applyNotes();
   FAILURE applyNote(const ROWNOTE& note, int row);
@@ -254,7 +254,7 @@ void ANALYSER::joinShares(std::vector<STRETCH>& stretches) {
 }
 
 // Declarations may create and grow blocks, so their expressions run on this thread alone, after the others.
-int ANALYSER::runAll(std::vector<STRETCH>& stretches) {
+FAILURE ANALYSER::runAll(std::vector<STRETCH>& stretches) {
   RUNPIECES(threads, static_cast<int>(stretches.size()), [&](int k) {
     if (stretches[k].safe) run(stretches[k]);
   });
@@ -442,7 +442,7 @@ std::vector<char> ANALYSER::ownVariables(int nsub) {
   return marks;
 }
 
-int ANALYSER::analyse(int nsub, const int list[]) {
+FAILURE ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NREFERENCES = rows.NROWVALUE = 0;
   state.gen.NFIXED = 0;

@@ -40,7 +40,7 @@ class CHECKS {
 public:
   CHECKS(ENGINESTATE& state) : state(state), stoch(state.stoch) {}
 
-  int run() {
+  FAILURE run() {
     const bool chance = !stoch.CCPSETS.empty();
     if (chance && stoch.SPMODE != 0) return MSG_CHANCESTAGES;
     int message = stoch.SPMODE == 0 ? chanceRows() : 0;
@@ -52,12 +52,12 @@ public:
   }
 
 private:
-  int about(int message, int argument) {
+  FAILURE about(int message, int argument) {
     state.errors.ERRARG[1] = argument;
     return message;
   }
 
-  int chanceRows() {
+  FAILURE chanceRows() {
     std::vector<char> taken(state.rows.NUMCON + 1);
     for (std::size_t set = 0; set < stoch.CCPSETS.size(); set++) {
       if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYCHANCESET, static_cast<int>(set) + 1);
@@ -72,7 +72,7 @@ private:
     return 0;
   }
 
-  int tables() {
+  FAILURE tables() {
     constexpr double ROUNDING = 1e-5;
     for (const SPDISTRIBUTION& table : stoch.SPDISTS) {
       if (table.kind != DIST_TABLE && table.kind != DIST_ATTRIBUTES) continue;
@@ -98,7 +98,7 @@ private:
     state.errors.ERRLINE = instance.line;
   }
 
-  int badChance(const SPDISTRIBUTION& table, double probability) {
+  FAILURE badChance(const SPDISTRIBUTION& table, double probability) {
     for (const SPINSTANCE& instance : stoch.SPINSTANCES)
       if (&stoch.SPDISTS[instance.distribution - 1] == &table) noteLine(instance);
     state.errors.ERRVALUE[1] = probability;
@@ -106,7 +106,7 @@ private:
   }
 
   // Which of a table's attributes has an element without a value.
-  int notConstant(const SPDISTRIBUTION& table) {
+  FAILURE notConstant(const SPDISTRIBUTION& table) {
     auto kind = ints(state, state.vars.VARSTATE);
     const ELEMENTS outcomes(state, table.outcomeattribute);
     for (int member = 0; member < outcomes.count; member++)
@@ -116,7 +116,7 @@ private:
 
   // Between the first stage and the last there must be something to decide, and from the first on something
   // must become known. With a single stage both belong to it.
-  int stages() {
+  FAILURE stages() {
     // There can't be more stages than variables: one before would be empty.
     const int last = std::min(stoch.SPMODE, state.vars.NUMVAR);
     std::vector<char> random(last + 1), decided(last + 1);
@@ -134,7 +134,7 @@ private:
     return 0;
   }
 
-  int instances() {
+  FAILURE instances() {
     for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
       if (static_cast<int>(instance.variables.size()) == stoch.SPDISTS[instance.distribution - 1].width)
         continue;
@@ -144,7 +144,7 @@ private:
     return 0;
   }
 
-  int correlations() {
+  FAILURE correlations() {
     auto stage = ints(state, state.vars.VARSTAGE);
     for (const SPCORRELATION& correlation : stoch.SPCORRLIST)
       for (int variable : {correlation.first, correlation.second})
@@ -152,7 +152,7 @@ private:
     return 0;
   }
 
-  int randomVariables() {
+  FAILURE randomVariables() {
     auto instance = ints(state, state.vars.SPRVDIST);
     const COLUMNORDER columns(state);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
@@ -160,7 +160,7 @@ private:
     return 0;
   }
 
-  int attributes() {
+  FAILURE attributes() {
     auto stage = ints(state, state.vars.VARSTAGE);
     for (const SPINSTANCE& instance : stoch.SPINSTANCES)
       for (int variable : instance.variables)

@@ -42,7 +42,7 @@ public:
       : list(list), relation(relation), property(property), name(name) {}
 
   // 0, or the opcode that cannot be written.
-  int run() {
+  [[nodiscard]] int run() {
     while (next < list.count) {
       int opcode = list.words[next++];
       if (!instruction(opcode)) return opcode;

@@ -44,7 +44,7 @@ void writeBlocks(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
 }
 
 // 0, or the number of the message that tells why the text ends early.
-int write(ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRARYTEXT& text) {
+FAILURE write(ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRARYTEXT& text) {
   if (int error = text.open()) return error;
   // The matrix tells no random variables.
   if (state.stoch.SPMODE >= 0) text.useLists(state.scalar);

@@ -123,7 +123,7 @@ private:
 };
 
 // One file for each scenario, which the solver library writes.
-bool writeFile(ENGINESTATE& state, int scenario) {
+[[nodiscard]] bool writeFile(ENGINESTATE& state, int scenario) {
   const std::string name = "SPSOL" + std::to_string(scenario) + ".TXT";
   const int code = QSwriteScenarioSolutionFile(state.gen.QSMODEL, scenario - 1, name.c_str());
   if (!LIBFAILED(state, "QSwriteScenarioSolutionFile", code)) return true;

@@ -102,7 +102,7 @@ const ITEM ITEMS[] = {
 // clang-format on
 
 // What an option can't take is refused with a message.
-int linkOption(ENGINESTATE& state, bool store, const char* name, double& real, int& whole) {
+[[nodiscard]] int linkOption(ENGINESTATE& state, bool store, const char* name, double& real, int& whole) {
   const OPTIONFIELD& field = OPTIONTABLE[FINDOPTION(state, name)].field;
   if (store)
     return SETOPTIONBYNAME(state, name, field.whole ? whole : state.options.IHURDLE, real) != OPTION_DONE;

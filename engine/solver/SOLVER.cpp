@@ -395,7 +395,8 @@ std::unique_ptr<MODELASIDE> putAside(ENGINESTATE& state, const RUN& kind) {
 
 } // namespace
 
-// Whoever wants a model generated always means for solves: without data from outside it would be the same.
+// Option MREGEN may ask for a new generation before every solve, as data outside the model may have changed.
+// Whoever only looks at the model can do without.
 bool STANDSGENERATED(ENGINESTATE& state) {
   const KEPT regeneration(state.options.MREGEN, std::min(state.options.MREGEN, 1));
   return !NEEDTOGENERATE(state);

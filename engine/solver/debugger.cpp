@@ -79,7 +79,7 @@ private:
     return false;
   }
 
-  int explainWithEquations() {
+  [[nodiscard]] int explainWithEquations() {
     const int substitution = state.options.SUBOUT;
     if (!regenerate(0)) return TOLD;
     if (explain() == TOLD && (fault.found() || stopped)) return TOLD;
@@ -87,7 +87,7 @@ private:
   }
 
   // Solves without a word, then looks for the fault. Answers why there is none to be shown.
-  int explain() {
+  [[nodiscard]] int explain() {
     fault = {};
     if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return MSG_NOFAULT;
     if (state.gen.QSMODEL == 0) return MSG_UNDEFINEDSOLUTION;

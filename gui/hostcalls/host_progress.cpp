@@ -24,8 +24,8 @@ void post(std::function<void()> work) {
   });
 }
 
-std::optional<ProgressSteps>
-    progress; // of the bar that is shown; only the thread that has the engine uses it
+// Of the bar that is shown; only the thread that has the engine uses it.
+std::optional<ProgressSteps> progress;
 
 } // namespace
 

@@ -122,11 +122,12 @@ double ANNUITY(double rate, double periods) {
 
 // A function of one, two or three numbers written in place.
 #define F(EXPRESSION) [](const double* x, int) -> double { return EXPRESSION; }
-#define DISTRIBUTIONROWS(NAME, COUNT, CODE, SCPDF, SCINV, SCCDF)                                             \
-  {#NAME "PDF", COUNT, SCPDF, 0, DIST<CODE, DIST_DENSITY>, nullptr, CODE, DIST_DENSITY},                     \
-      {#NAME "INV", COUNT, SCINV, 0, DIST<CODE, DIST_INVERSE>, nullptr, CODE, DIST_INVERSE}, {               \
-#NAME "CDF", COUNT, SCCDF, 0, DIST < CODE, DIST_CUMULATIVE>, nullptr, CODE, DIST_CUMULATIVE              \
-  }
+// clang-format off
+#define DISTRIBUTIONROWS(NAME, COUNT, CODE, SCPDF, SCINV, SCCDF)                            \
+  {#NAME "PDF", COUNT, SCPDF, 0, DIST<CODE, DIST_DENSITY>, nullptr, CODE, DIST_DENSITY},    \
+  {#NAME "INV", COUNT, SCINV, 0, DIST<CODE, DIST_INVERSE>, nullptr, CODE, DIST_INVERSE},    \
+  {#NAME "CDF", COUNT, SCCDF, 0, DIST<CODE, DIST_CUMULATIVE>, nullptr, CODE, DIST_CUMULATIVE}
+// clang-format on
 
 // search is left out where it is the routine itself. Of two rows with the same scalar opcode the first
 // counts.

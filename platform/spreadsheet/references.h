@@ -46,9 +46,10 @@ struct FORMULAREFERENCE {
   std::string name;  // of a range or a table; empty: an area
   AREA area;
   std::string part; // of a table: the brackets behind its name
-  int stretched =
-      0; // number of the SUMIF or AVERAGEIF around it, which reads as much of its third argument as
-  int argument = 0; // of its first one; 0: there is none
+  // The number of the SUMIF or AVERAGEIF around it, which reads as much of its third argument as of its first
+  // one; 0: there is none.
+  int stretched = 0;
+  int argument = 0; // its place there
   int upto = -1;    // place of another one in the list, where the area ends that begins here
 };
 // False when it cannot be told, as with INDIRECT.

@@ -69,7 +69,7 @@ public:
   SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless)
       : model(model), problem(problem), parameters(model.parameters), result(result), areEndless(areEndless),
         factor(costFactor(problem)) {}
-  int run();
+  [[nodiscard]] int run();
   // Called at every event of the search. False: it has to end.
   bool goesOn(const CbcModel& search);
 

@@ -225,10 +225,10 @@ public:
   }
 
   // CSDP's answer; point and duals are in the user's signs.
-  int solve(MODEL& model, RESULT& result);
+  [[nodiscard]] int solve(MODEL& model, RESULT& result);
 
 private:
-  int attempt(MODEL& model, RESULT& result);
+  [[nodiscard]] int attempt(MODEL& model, RESULT& result);
 
   struct PLACE {
     int block, i, j; // i >= j
