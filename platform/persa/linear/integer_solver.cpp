@@ -69,7 +69,7 @@ public:
   SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless)
       : model(model), problem(problem), parameters(model.parameters), result(result), areEndless(areEndless),
         factor(costFactor(problem)) {}
-  [[nodiscard]] int run();
+  void run();
   // Called at every event of the search. False: it has to end.
   bool goesOn(const CbcModel& search);
 
@@ -462,13 +462,13 @@ ANSWER SOLVER::searched(int means) {
   return found;
 }
 
-int SOLVER::run() {
-  if (isAnswered(problem, result)) return model.stopCode;
-  if (!relax()) return model.stopCode;
+void SOLVER::run() {
+  if (isAnswered(problem, result)) return;
+  if (!relax()) return;
   takeHurdle();
   if (bound >= hurdle) {
     result.status = STATUS_INFEASIBLE;
-    return model.stopCode;
+    return;
   }
   takeStart();
   if (isAtBound()) answer = PROVEN;
@@ -476,7 +476,6 @@ int SOLVER::run() {
   for (const ATTEMPT& attempt : ATTEMPTS)
     if (isDue(attempt)) answer = searched(attempt.means);
   conclude();
-  return model.stopCode;
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
