@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/commands/startup.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "gui/basics/plain_labels.h"
 #include "gui/basics/settings.h"
@@ -109,7 +110,7 @@ bool startProgram(const QStringList& list) {
   trace.done({420, 430, 440, 442});
   restoreWindow(*theWindow);
   trace.done({540, 542, 490});
-  if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
+  if (arguments.script.isEmpty() && session().options().SPLASH) showSplash(*theWindow);
 
   // Nothing is at work yet: the engine takes all of this.
   if (!session().isConfigured()) (void)session().ask([](auto& state) { ERRMSH(state, MSG_CONFIGURATION); });

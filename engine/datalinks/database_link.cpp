@@ -118,11 +118,11 @@ struct ELEMENTROWS {
 
   explicit operator bool() const { return height > 0; }
 };
-ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call) {
+ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call, bool written) {
   if (state.sets.SETPLACES.empty()) return {};
   for (const LISTITEM& object : call.objects) {
     const auto [sets, members] =
-        FINDELEMENTSETS(state, object, call.objects, tableOf(call), call.output ? INWRITTENLIST : INLIST);
+        FINDELEMENTSETS(state, object, call.objects, tableOf(call), written ? INWRITTENLIST : INLIST);
     if (sets.size() != 1) continue;
     const NAMEPLACES* names = PLACESOFSET(state, sets[0], tableOf(call));
     if (!names || (members.empty() && names->plain)) continue;
@@ -178,9 +178,23 @@ FAILURE takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<
   return 0;
 }
 
+// Whether a table has values just where the model would write those of its elements.
+bool holdsWritten(const ELEMENTROWS& elements, size_t width, const std::vector<CELL>& cells) {
+  auto has = [&](int row, bool value) {
+    for (size_t at = row * width; at < (row + 1) * width; at++)
+      if ((at < cells.size() && !ISBLANKCELL(cells[at])) != value) return false;
+    return true;
+  };
+  return elements && std::ranges::all_of(elements.rows, [&](int row) { return has(row, true); }) &&
+         std::ranges::all_of(elements.others, [&](int row) { return has(row, false); });
+}
+
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
-  const ELEMENTROWS elements = rowsOf(state, call);
+  ELEMENTROWS elements = rowsOf(state, call, false);
+  if (ELEMENTROWS written = elements ? ELEMENTROWS() : rowsOf(state, call, true);
+      holdsWritten(written, width, cells))
+    elements = std::move(written);
   const size_t members = elements.rows.size();
   std::vector<size_t> rows; // of the members, then those behind all names
   if (elements) {
@@ -306,7 +320,7 @@ FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vecto
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
   const bool clear = state.options.FILOUT == 1;
-  LISTTABLE table = besideNames(tables[0], rowsOf(state, call), clear);
+  LISTTABLE table = besideNames(tables[0], rowsOf(state, call, true), clear);
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
   if (!keepSpelling(state, call, database, table)) return failWith(state, database.error());

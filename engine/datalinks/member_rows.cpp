@@ -21,12 +21,12 @@ public:
   ELEMENTSETS ofSet(int set, ELEMENTLAYOUT layout) const {
     const std::vector<int> parents = parentsOf(set);
     if (parents.empty() || (isList(layout) && PLACESOFSET(state_, set, where_))) return {{set}};
-    if (layout == INWRITTENLIST)
-      if (const int larger = largerSet(set)) return within(larger, membersOf(set), parents.size());
     // A stored list that happens to have all members of another set is still one of its own.
     const bool stored = ints(state_, state_.sets.SETKIND)[set] >= 0;
     const bool combines = count(set) == combinations(parents) &&
                           (!stored || (parents.size() > 1 && inOrder(membersOf(set), parents.size())));
+    if (!combines && layout == INWRITTENLIST)
+      if (const int larger = largerSet(set)) return within(larger, membersOf(set), parents.size());
     if (!combines && parents.size() > 1 && layout == INWRITTENTABLE) return combined(parents, membersOf(set));
     return {combines ? parents : std::vector<int>{set}};
   }
@@ -106,15 +106,12 @@ private:
   ELEMENTSETS within(int set, const std::vector<int>& elements, size_t width) const {
     std::vector<int> numbers;
     std::vector<double> tuple(width);
-    bool all = elements.size() == count(set) * width;
     for (auto element = elements.begin(); element != elements.end(); element += width) {
       std::copy_n(element, width, tuple.begin());
       const int number = TUPLETOPOSITION(state_, 0, set, tuple.data(), static_cast<int>(width) - 1);
       if (number == 0) return {};
       numbers.push_back(number);
-      all = all && number == static_cast<int>(numbers.size());
     }
-    if (all) numbers.clear();
     return {{set}, std::move(numbers)};
   }
 
@@ -148,7 +145,7 @@ const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::stri
 
 void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first) {
   const int count = ints(state, state.sets.SETMEMBERCOUNT)[set];
-  if (count == 0 || PLACESOFSET(state, set, where)) return;
+  if (count == 0 || state.sets.SETPLACES.contains(set)) return;
   NAMEPLACES names;
   names.where = where;
   names.first = first;

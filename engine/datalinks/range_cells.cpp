@@ -25,8 +25,8 @@ RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool 
   if (!names || names->across != across || (names->plain && members.empty())) return {};
   const int before = first - names->first; // places that the range leaves out
   if (before < 0 || before > *std::min_element(names->rows.begin(), names->rows.end())) return {};
-  const bool fits = count == HUGECOUNT ? members.size() > 1 : lastOf(names->rows) - before < count;
-  if (!members.empty() && !fits) return {};
+  const bool grows = count == HUGECOUNT;
+  if (!members.empty() && (grows || lastOf(names->rows) - before >= count)) return {};
   RANGELINE line = {{}, names->height - before};
   std::vector<bool> chosen(names->rows.size());
   for (int member : members) {

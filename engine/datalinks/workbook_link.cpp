@@ -224,9 +224,26 @@ FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t
   return MSG_SOURCENOTREAD;
 }
 
+// Whether a range has values just where the model would write those of an object.
+bool holdsWritten(const RANGECELLS& own, const CELLRANGE& range, const std::vector<CELL>& cells) {
+  if (!own) return false;
+  const std::vector<int> order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
+  for (size_t i = 0; i < order.size(); i++) {
+    const size_t cell = order[i];
+    const bool blank = cell >= cells.size() || ISBLANKCELL(cells[cell]);
+    if (blank == (i < own.elements())) return false;
+  }
+  return true;
+}
+
 FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
                     const CELLRANGE& range, std::vector<CELL>& cells) {
-  const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1, false);
+  auto find = [&](bool written) {
+    return FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1, written);
+  };
+  RANGECELLS own = find(false);
+  if (RANGECELLS written = own ? RANGECELLS() : find(true); holdsWritten(written, range, cells))
+    own = std::move(written);
   std::vector<int> order;
   if (own) {
     order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/model_arrays.h"
-#include "engine/core/option_state.h"
 #include "engine/session/persa_adapters.h"
 
 void RLSGENBLOCKS(ENGINESTATE& state) {

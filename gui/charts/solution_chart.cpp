@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/model_queries.h"
 #include "engine/messages/display_names.h"
 #include "engine/reports/solution_report.h"

@@ -4,6 +4,7 @@
 #include <QScrollBar>
 #include <QTextBlock>
 
+#include "engine/core/option_state.h"
 #include "engine/session/input.h"
 #include "gui/basics/desk.h"
 #include "gui/documents/text_document.h"
@@ -141,7 +142,7 @@ QString lastLines(const QString& text, int count) {
 }
 
 void trim(Editor& editor) {
-  OPTIONSTATE options = session().facts().options;
+  OPTIONSTATE options = session().options();
   const int lines = typed.blockNumber() + 1; // what the user has pasted below is still wanted
   if (lines <= options.WNLINE) return;
   QTextCursor old(editor.document());
@@ -188,7 +189,7 @@ void appendToCommandWindow(const QString& text) {
     prompt = text;
     return;
   }
-  const QString shown = lastLines(text, session().facts().options.WNLINE);
+  const QString shown = lastLines(text, session().options().WNLINE);
   if (!window) {
     create(shown);
     return;

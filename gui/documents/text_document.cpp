@@ -7,6 +7,7 @@
 #include <QSplitter>
 #include <QVBoxLayout>
 
+#include "engine/core/option_state.h"
 #include "gui/basics/desk.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/documents/model_file.h"
@@ -120,7 +121,7 @@ TextDocument* modelInSight() {
 
 int modelKind() {
   constexpr int KINDS[] = {WINDOW_TEXTMODEL, WINDOW_MODEL, WINDOW_PERSAMODEL};
-  return KINDS[std::clamp(session().facts().options.FILFMT, 0, 2)];
+  return KINDS[std::clamp(session().options().FILFMT, 0, 2)];
 }
 
 TextDocument* newModel() {

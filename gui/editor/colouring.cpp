@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/option_state.h"
 #include "gui/session/session.h"
 
 namespace {
@@ -43,7 +44,7 @@ SyntaxColours syntaxColours(const QPalette& palette) {
 }
 
 Colouring::Colouring(QTextDocument* document) : QSyntaxHighlighter(document) {
-  OPTIONSTATE options = session().facts().options;
+  OPTIONSTATE options = session().options();
   longest_ = options.SCLRLM;
   delay_ = options.SCLRDL;
   pause_.setSingleShot(true);
@@ -70,7 +71,7 @@ bool Colouring::isOn() const {
 }
 
 void Colouring::adjust() {
-  OPTIONSTATE options = session().facts().options;
+  OPTIONSTATE options = session().options();
   longest_ = options.SCLRLM;
   delay_ = options.SCLRDL;
   if (on_ != isOn()) rehighlight();

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/codes.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "gui/runs/status_window.h"
 #include "gui/session/session.h"

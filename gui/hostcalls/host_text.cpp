@@ -1,4 +1,5 @@
 // Host functions for text and lines.
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"
 #include "gui/dialogs/error_window.h"

@@ -9,6 +9,7 @@
 
 #include <cstring>
 
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "gui/basics/desk.h"
 #include "gui/basics/fitting_area.h"
@@ -27,7 +28,7 @@ int lastPage = 0; // that was open
 OptionSheet::OptionSheet() : QDialog(&desk()), list_(new QListWidget), stack_(new QStackedWidget) {
   setWindowTitle("Talmo Options");
   setWindowModality(Qt::WindowModal);
-  applied_ = OptionValues(session().facts().options);
+  applied_ = OptionValues(session().options());
   saved_ = OptionValues(session().savedOptions());
 
   const char* page = "";

@@ -11,6 +11,7 @@
 #include "engine/compiler/model_stages.h"
 #include "engine/core/files.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/hidden_model.h"
@@ -150,15 +151,18 @@ bool askOn(const TextDocument& model, const Session::Work& work) {
 
 void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
-  bool failed = false, printed = false; // into the command window, as option OROUTE asks
+  bool failed = false, told = false; // a message may be an answer or a remark
+  bool printed = false;              // into the command window, as option OROUTE asks
   const QObject watch;
   QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
+    state.errors.LASTERROR = 0;
     state.errors.FAILED = false;
     work(state);
-    failed = state.errors.FAILED; // that a limit has come, or there is no solution, was told
+    told = state.errors.LASTERROR != 0;
+    failed = state.errors.FAILED;
   });
   if (!done) return;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
@@ -166,11 +170,12 @@ void reportOn(TextDocument& model, int kind, const Session::Work& work) {
   Document* front = desk().top();
   const bool busy = worksElsewhere(front, &model) || (front == &model && writing.now());
   const TextDocument* shown = showReport(kind, model.modelName, report, &model);
-  if (busy || (!failed && front && front->kind() == WINDOW_CHART)) desk().bringToFront(front);
-  if (failed && !shown && !busy && front != &model)
+  if (busy || (!failed && front && front->kind() == WINDOW_CHART))
+    desk().bringToFront(front);
+  else if (told && !shown && front != &model)
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
-  if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
+  if (!busy && printed && session().options().OROUTE != 0 && findCommandWindow()) openCommandWindow();
 }
 
 void runModel(TextDocument& model, int mode, const QString& file) {
@@ -199,7 +204,7 @@ void runModel(TextDocument& model, int mode, const QString& file) {
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
   constexpr int NOREPORTS = 2; // a script may have left it so
-  if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
+  if (done && mode == RUN_SOLVE && session().options().TERSEO >= NOREPORTS && desk().top() == &model)
     desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   tellUnsaved(files);

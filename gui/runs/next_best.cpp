@@ -14,6 +14,7 @@
 #include "engine/compiler/name_queries.h"
 #include "engine/core/codes.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"

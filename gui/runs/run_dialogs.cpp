@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/session/look.h"
 #include "engine/solver/SOLVER.h"
 #include "gui/basics/desk.h"

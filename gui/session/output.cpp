@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/core/option_state.h"
 #include "gui/basics/desk.h"
 #include "gui/session/session.h"
 

@@ -10,6 +10,7 @@
 #include "engine/commands/configuration_file.h"
 #include "engine/commands/startup.h"
 #include "engine/compiler/model_stages.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
@@ -66,6 +67,10 @@ Session& session() {
   return *theSession;
 }
 
+struct Session::Options {
+  OPTIONSTATE known, saved;
+};
+
 Session::Session(const std::string& programFolder, const std::string& currentFolder)
     : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()),
       output_(std::make_unique<Output>()), programFolder_(programFolder), startFolder_(currentFolder) {
@@ -76,16 +81,21 @@ Session::Session(const std::string& programFolder, const std::string& currentFol
   bool found, error;
   GETCONFIG(*state_, programFolder, currentFolder, found, error);
   isConfigured_ = !error;
-  savedOptions_ = state_->options;
-  memoryLimit_ = savedOptions_.MXMEMB;
+  options_ = std::make_unique<Options>();
+  options_->saved = state_->options;
+  memoryLimit_ = options_->saved.MXMEMB;
   hasMemory_ = BEGINSESSION(*work_, *state_);
   copyFacts();
 }
 
 bool Session::saveOptions() {
   if (!PUTCONFIG(*state_, programFolder_, startFolder_)) return false;
-  savedOptions_ = state_->options;
+  options_->saved = state_->options;
   return true;
+}
+
+const OPTIONSTATE& Session::savedOptions() const {
+  return options_->saved;
 }
 
 Session::~Session() {
@@ -137,9 +147,14 @@ Facts Session::facts() const {
   return facts_;
 }
 
+OPTIONSTATE Session::options() const {
+  std::lock_guard lock(mutex_);
+  return options_->known;
+}
+
 void Session::copyFacts() {
   const ENGINESTATE& state = *state_;
-  facts_.options = state.options;
+  options_->known = state.options;
   facts_.lines = state.text.NLINES;
   facts_.rows = state.gen.NROWS;
   facts_.variables = state.gen.NVARS;

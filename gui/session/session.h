@@ -18,7 +18,6 @@
 #include <mutex>
 #include <string>
 
-#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 
 class Output;
@@ -26,7 +25,6 @@ class QThread;
 
 // What the engine knew when it last began to wait.
 struct Facts {
-  OPTIONSTATE options;
   int lines = 0;               // of the model text
   int rows = 0, variables = 0; // of the generated model
   bool solved = false;         // it holds a solution
@@ -49,6 +47,7 @@ public:
   bool canBeFree() const;      // or a command asks for a line, which may never come
   [[nodiscard]] bool beFree(); // drops that command; false: the engine works
   Facts facts() const;
+  OPTIONSTATE options() const;              // as they were then
   [[nodiscard]] bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
   [[nodiscard]] bool ask(const Work& work); // false: busy, nothing done
 
@@ -60,7 +59,7 @@ public:
   void interrupt() { interrupted = true; }
 
   // The options as the configuration file has them, and the memory limit that was in force at the start.
-  const OPTIONSTATE& savedOptions() const { return savedOptions_; }
+  const OPTIONSTATE& savedOptions() const;
   int memoryLimit() const { return memoryLimit_; }
   const std::string& startFolder() const { return startFolder_; }
   [[nodiscard]] bool saveOptions(); // on the thread that has the engine; false: not written
@@ -108,7 +107,8 @@ private:
   bool hasMemory_ = false, isConfigured_ = true;
   std::unique_ptr<QThread> thread_;
   const std::string programFolder_, startFolder_;
-  OPTIONSTATE savedOptions_;
+  struct Options; // apart, so that a new one concerns only those that use them
+  std::unique_ptr<Options> options_;
   int memoryLimit_ = 0;
 
   mutable std::mutex mutex_; // for all that follows

@@ -13,6 +13,7 @@
 
 #include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/option_state.h"
 #include "gui/dialogs/error_window.h"
 #include "gui/documents/command_window.h"
 #include "gui/documents/model_file.h"
@@ -85,7 +86,7 @@ MainWindow::~MainWindow() {
 }
 
 void MainWindow::showBars() {
-  OPTIONSTATE options = session().facts().options;
+  OPTIONSTATE options = session().options();
   toolBar_->setVisible(options.TOOLBR);
   bar_->setVisible(options.STABAR);
 }

@@ -13,6 +13,7 @@
 
 #include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/reports/list_tables.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/solution_report.h"

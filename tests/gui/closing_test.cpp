@@ -2,6 +2,7 @@
 // it goes on, and afterwards nothing is left of them.
 #include <QSplitter>
 
+#include "engine/core/option_state.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/reports/list_tables.h"
 #include "gui/runs/model_run.h"

@@ -224,7 +224,7 @@ private Q_SLOTS:
     });
     answer("TALMO", [this](QDialog& question) { press(question, "Yes"); });
     pick("File|Take Commands");
-    QTRY_COMPARE(session().facts().options.TERSEO, 1);
+    QTRY_COMPARE(session().options().TERSEO, 1);
   }
 
   // Two windows on one file would overwrite each other's text.

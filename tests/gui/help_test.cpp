@@ -63,7 +63,7 @@ private Q_SLOTS:
     QCOMPARE(manual.last().page, "messages.md");
     const struct {
       const char *words, *heading;
-    } searches[] = {{"integer", "Kinds of variables: integer, binary, free"},
+    } searches[] = {{"integer", "Kinds of variables: whole numbers (integer), binary, free"},
                     {"absolute", "Goals and curves"},
                     {"shadow price", "Reading the report"},
                     {"csv", "Text files (CSV)"},

@@ -31,7 +31,7 @@ private Q_SLOTS:
     }));
     answer("Talmo Options", [this](QDialog& dialog) {
       auto& sheet = static_cast<OptionSheet&>(dialog);
-      const OptionValues values(session().facts().options);
+      const OptionValues values(session().options());
       std::size_t count = 0;
       for (OptionPage* page : sheet.pages()) {
         QVERIFY2(!page->differs(values), qPrintable(page->name));
@@ -41,7 +41,7 @@ private Q_SLOTS:
       }
       press(sheet, "Default");
       press(sheet, "Cancel");
-      QVERIFY(session().facts().options.TERSEO != 0);
+      QVERIFY(session().options().TERSEO != 0);
     });
     pick("TALMO|Options");
   }
@@ -59,7 +59,7 @@ private Q_SLOTS:
       press(sheet, "OK");
     });
     pick("TALMO|Options");
-    const OPTIONSTATE after = session().facts().options;
+    const OPTIONSTATE after = session().options();
     QCOMPARE(after.HURDLE, 1234567.0);
     QVERIFY(after.IPTOLA == 0.12345678 && after.SPBIGM == 1e8 / 3);
   }
@@ -117,7 +117,7 @@ private Q_SLOTS:
       entry(sheet, "SPBIGM")->setText("many");
       press(sheet, "OK");
       QVERIFY(sheet.isVisible());
-      QCOMPARE(session().facts().options.TIMLIM, 0);
+      QCOMPARE(session().options().TIMLIM, 0);
       entry(sheet, "SPBIGM")->setText("1e6");
       press(sheet, "OK");
       QVERIFY(!sheet.isVisible());

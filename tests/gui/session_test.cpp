@@ -37,7 +37,7 @@ private Q_SLOTS:
       QVERIFY(session().ask([&](ENGINESTATE& same) { value = same.options.TIMLIM; }));
     }));
     QCOMPARE(value, 7);
-    QCOMPARE(session().facts().options.TIMLIM, 7);
+    QCOMPARE(session().options().TIMLIM, 7);
   }
 
   // Whatever the user clicks while a question stands finds the engine busy.
@@ -136,7 +136,7 @@ private Q_SLOTS:
       QVERIFY2((place = shown.indexOf(part, place)) >= 0, qPrintable(part + shown));
     QVERIFY(!shown.contains("s3cret"));
 
-    const int many = session().facts().options.WNLINE + 100; // more than the window keeps
+    const int many = session().options().WNLINE + 100; // more than the window keeps
     editor.insertPlainText("MODEL:\n" + QString("X >= 1;\n").repeated(many) + "END");
     QTest::keyClick(&editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(session().isFree() && typedLine() == ": ", 60000);
@@ -215,7 +215,7 @@ private Q_SLOTS:
     }));
     QTRY_VERIFY(findCommandWindow() && typedLine() == "");
     QString shown = text(findCommandWindow());
-    QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
+    QVERIFY(shown.count('\n') <= session().options().WNLINE);
     QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
     QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
   }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <random>
+#include <utility>
 
 using namespace persa;
 
@@ -104,6 +105,53 @@ TEST(IntegerSolver, FindsTheOptimumThatEnumerationFinds) {
     ASSERT_EQ(QSgetMIPSolution(model, &objective, x.data()), 0);
     EXPECT_NEAR(objective, best, 1e-6);
     EXPECT_TRUE(program.isFeasible(x.data()));
+  }
+}
+
+// Small programs get a second look. So these are searched together, where only the first one counts, each
+// with a continuous column for what its first row has left over.
+TEST(IntegerSolver, FindsTheOptimumOfManyProgramsAtOnce) {
+  constexpr int PROGRAMS = 12, TOGETHER = 20;
+  unsigned seed = 1000;
+  for (int round = 0; round < PROGRAMS; ++round) {
+    SCOPED_TRACE(round);
+    SMALLMODEL all;
+    all.objective = 1e6;
+    double best = 1e6;
+    for (int count = 0; count < TOGETHER;) {
+      RANDOMPROGRAM program(++seed);
+      program.cost[0] += 0.3;
+      const double optimum = program.optimum();
+      if (std::isnan(optimum)) continue;
+      ++count;
+      best += program.model.sense * optimum;
+      const int first = int(all.columnType.size());
+      auto sumOf = [&](const std::vector<double>& coefficients) {
+        FORMULA sum = 0;
+        for (size_t j = 0; j < coefficients.size(); ++j)
+          if (coefficients[j] != 0) sum = sum + coefficients[j] * column(first + int(j));
+        return sum;
+      };
+      const FORMULA carried = column(first + int(program.cost.size()));
+      all.rows.push_back(carried == 0.7 * column(first));
+      const double carriedCost = std::exchange(program.cost[0], 0) / 0.7;
+      all.objective = all.objective + program.model.sense * (sumOf(program.cost) + carriedCost * carried);
+      for (size_t i = 0; i < program.model.rows.size(); ++i)
+        all.rows.push_back({program.model.rows[i].type, sumOf(program.coefficient[i]) + program.constant[i]});
+      all.columnType += program.model.columnType + "C";
+      all.lower.insert(all.lower.end(), program.model.lower.begin(), program.model.lower.end());
+      all.upper.insert(all.upper.end(), program.model.upper.begin(), program.model.upper.end());
+      all.lower.push_back(-9);
+      all.upper.push_back(9);
+    }
+    LOADED model;
+    ASSERT_EQ(model.load(all), 0);
+    int status;
+    double objective;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    ASSERT_EQ(status, STATUS_OPTIMAL);
+    ASSERT_EQ(QSgetMIPSolution(model, &objective, nullptr), 0);
+    EXPECT_NEAR(objective, best, 1e-6);
   }
 }
 

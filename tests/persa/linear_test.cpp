@@ -87,6 +87,8 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
        {1, 3, 1e30},
        {1e30, 3},
        {3, 1e30}},
+      // no column stands in a row
+      {{1, "CC", {0, 0}, {1e30, 5}, 2 * x - 3 * y, {0 * x <= 4}}, {1e30, 3}, {2, 1e30}, {1e30}, {4}},
   };
   for (auto& c : cases) {
     LOADED model;

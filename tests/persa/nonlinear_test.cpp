@@ -321,6 +321,11 @@ const std::vector<CASE> CASES{
      {std::sqrt(30), 1e-4},
      {0.025 * std::pow(30, -0.75)},
      {0, 8e-3 - 0.025 * std::pow(30, -0.75)}},
+    {"whole numbers whose best value is 0",
+     {1, "III", {0, 0, 0}, {1, 1, 1}, 3 * y - x + square(2 * x + 2 * y - z), {7 * y <= 9.5}},
+     STATUS_OPTIMAL,
+     0},
+    {"a whole number that is divided by itself", {1, "I", {0}, {5}, x + x / x, {}}, STATUS_OPTIMAL, 2, {1}},
     {"infeasible with integers", {1, "IC", {0, 0}, {9, 9}, x, {x * x == 2, exp(y) <= 3}}, STATUS_INFEASIBLE},
     {"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x* x - y, {x - y <= 2}}, STATUS_UNBOUNDED},
     {"unbounded slowly", {1, "CC", {0, 0}, {INF, INF}, exp(-x) - y, {x - y == 1}}, STATUS_UNBOUNDED},
@@ -525,9 +530,9 @@ TEST(Nonlinear, RangesAreThoseOfTheTouchingLinearModel) {
   expectNear({rowUp[0], rowDown[0], rowUp[1], rowDown[1]}, {3 * std::exp(2), 2 * std::exp(2), INF, 3}, "row");
   expectNear({up[0], down[0], up[1], down[1]}, {INF, 1, 1, 2}, "cost");
 
-  // At a bend none does.
+  // None does at a bend, where it would have no end.
   LOADED bent;
-  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + square(x - 1), {}}), 0);
+  ASSERT_EQ(bent.load({1, "C", {-INF}, {INF}, distance(x - 1) + 0.5 * x, {}}), 0);
   ASSERT_EQ(QSoptimize(bent, 0, &status), 0);
   ASSERT_EQ(QSgetNLPRanges(bent, &available, rowUp, rowDown, up, down, nullptr, nullptr), 0);
   EXPECT_EQ(available, 0);

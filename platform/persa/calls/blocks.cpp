@@ -147,7 +147,7 @@ BLOCKS blocksByName(const PROBLEM& problem) {
   return blocks;
 }
 
-int findBlocks(MODEL& model, int wanted) {
+[[nodiscard]] int findBlocks(MODEL& model, int wanted) {
   const PROBLEM& problem = model.problem;
   int method = model.parameters.whole(PAR_BLOCKMETHOD);
   if (method == 5) return model.blocks.count > 1 ? 0 : int(ERR_NOBLOCKS);
@@ -319,7 +319,7 @@ int QSdisplayBlockStructure(int handle, int blocks, int* colOrder, int* rowOrder
 
 int QSsolveMipBnp(int handle, int blocks, const char*, int* status) {
   int error = changing(handle, [&](MODEL& model) {
-    findBlocks(model, blocks); // the solve needs none
+    (void)findBlocks(model, blocks); // the solve needs none
     return 0;
   });
   return error ? error : QSsolveMIP(handle, status);

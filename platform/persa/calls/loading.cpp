@@ -21,8 +21,8 @@ double bound(double value) {
 }
 
 // The columns of a new model. A binary one has the bounds 0 and 1, or tighter ones.
-int readColumns(const MODEL& model, PROBLEM& problem, int columns, const char* type, const double* lower,
-                const double* upper) {
+[[nodiscard]] int readColumns(const MODEL& model, PROBLEM& problem, int columns, const char* type,
+                              const double* lower, const double* upper) {
   if (columns > 0 && !type) return ERR_VALUE;
   problem.columnType.assign(type, type + columns);
   problem.lower.resize(columns);
@@ -142,14 +142,14 @@ ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists) {
   return all;
 }
 
-int loadPoint(MODEL& model, std::vector<double> MODEL::*point, const double* x) {
+[[nodiscard]] int loadPoint(MODEL& model, std::vector<double> MODEL::*point, const double* x) {
   if (!x) return ERR_VALUE;
   (model.*point).assign(x, x + model.problem.columns());
   return 0;
 }
 
-int loadPartOfPoint(MODEL& model, std::vector<double> MODEL::*point, int count, const int* column,
-                    const double* x) {
+[[nodiscard]] int loadPartOfPoint(MODEL& model, std::vector<double> MODEL::*point, int count,
+                                  const int* column, const double* x) {
   if (count < 0 || (count > 0 && (!column || !x))) return ERR_VALUE;
   int columns = model.problem.columns();
   for (int i = 0; i < count; ++i)

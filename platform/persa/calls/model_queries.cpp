@@ -28,7 +28,7 @@ int modelClass(const PROBLEM& problem) {
 }
 
 // The answer to an item goes to an int or a double, whichever the item has.
-int infoItem(const MODEL& model, int item, void* value) {
+[[nodiscard]] int infoItem(const MODEL& model, int item, void* value) {
   const PROBLEM& problem = model.problem;
   const RESULT& result = model.result;
   const PROGRESS& progress = model.progress;

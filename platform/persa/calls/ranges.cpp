@@ -16,7 +16,7 @@ constexpr double ADDED = 1e-12; // Clp adds its dual tolerance to the ranges of 
 
 // Clp with the optimal basis of the last solve.
 void restoreClp(ClpSimplex& clp, const MODEL& model) {
-  loadClp(clp, model.problem, true); // a bound that is weaker today limits how far another may move
+  loadClp(clp, model.problem, true);
   clp.setLogLevel(0);
   clp.createStatus();
   std::memcpy(clp.statusArray(), model.result.basis.data(), model.result.basis.size());
@@ -45,6 +45,12 @@ int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
     if (!columns) return 0;
     ClpSimplex clp;
     restoreClp(clp, model);
+    if (clp.getNumElements() == 0) { // Clp has no ranges then
+      const int first = 0;
+      const double one = 1;
+      clp.addRow(1, &first, &one);
+      clp.primal();
+    }
     std::vector<int> which(columns), entering(columns), leaving(columns);
     std::iota(which.begin(), which.end(), 0);
     std::vector<double> up(columns), down(columns);

@@ -24,8 +24,9 @@ int readingScenario(int handle, int scenario, BODY body) {
 
 // The values that a solve found for the columns or rows of one scenario. Prices are those in that scenario,
 // not weighted by its probability.
-int getSolution(int handle, int scenario, bool RESULT::*present, std::vector<double> RESULT::*part,
-                COPIES STOCHASTIC::*copies, bool isPrice, double* to) {
+[[nodiscard]] int getSolution(int handle, int scenario, bool RESULT::*present,
+                              std::vector<double> RESULT::*part, COPIES STOCHASTIC::*copies, bool isPrice,
+                              double* to) {
   return readingScenario(handle, scenario, [&](MODEL&, const STOCHASTIC& data) -> int {
     const RESULT* solution = data.found.solution.get();
     if (!solution || !(solution->*present)) return ERR_NORESULT;

@@ -8,7 +8,7 @@ using namespace persa;
 namespace {
 
 // A part of the result that only some solves have.
-int getPart(int handle, bool RESULT::*present, std::vector<double> RESULT::*part, double* to) {
+[[nodiscard]] int getPart(int handle, bool RESULT::*present, std::vector<double> RESULT::*part, double* to) {
   return reading(handle, [&](MODEL& model) -> int {
     if (!(model.result.*present)) return ERR_NORESULT;
     copyOut(model.result.*part, to);

@@ -47,7 +47,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     int error = 0;
     if (mustStop(model, 0, true))
       error = model.stopCode;
-    else if (!survives([&] { error = solver(model, result); }))
+    else if (!survives(model, [&] { error = solver(model, result); }))
       giveUp(model.problem, result);
     model.global = false;
     restoreBends(model, result);

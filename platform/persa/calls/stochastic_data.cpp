@@ -28,7 +28,7 @@ int changingStochastic(int handle, BODY body) {
   });
 }
 
-int takeStages(const int* stage, int count, int stages, std::vector<int>& to) {
+[[nodiscard]] int takeStages(const int* stage, int count, int stages, std::vector<int>& to) {
   if (!stage) return ERR_VALUE;
   if (std::any_of(stage, stage + count, [&](int one) { return one < -1 || one >= stages; })) return ERR_INDEX;
   to.assign(stage, stage + count);

@@ -37,7 +37,7 @@ protected:
   virtual void narrow() {}             // only what is in now will ever be
   // Runs Clp; false: it has not found an optimum.
   enum START { FROMNOTHING, FROMBASIS, FROMPOINT, FROMSLACKS };
-  bool run(ClpSimplex& clp, START start = FROMBASIS);
+  [[nodiscard]] bool run(ClpSimplex& clp, START start = FROMBASIS);
 
   std::vector<bool> isIn;
   MODEL& model;

@@ -48,12 +48,13 @@ public:
     return FAULTY;
   }
 
+  double range = 100; // beyond bounds that are out: over an endless one a search for integers may never end
+
 private:
   void change(int) override {}
 
   // Without an objective.
   PROBLEM pointless() const {
-    constexpr double WIDE = 100;
     PROBLEM part = whole;
     for (int i = 0; i < members->rows; ++i)
       if (!isIn[i]) part.rowType[i] = 'N';
@@ -61,8 +62,7 @@ private:
       auto [column, side] = members->bounds[b];
       if (isIn[members->rows + b]) continue;
       double& bound = (side < 0 ? part.lower : part.upper)[column];
-      // Over an endless range a search for integers that finds none may never end.
-      bound = whole.isInteger(column) ? bound + side * WIDE : side * INFINITE;
+      bound = whole.isInteger(column) && range < INFINITE ? bound + side * range : side * INFINITE;
     }
     std::fill(part.cost.begin(), part.cost.end(), 0);
     part.objectiveKind = LINEAR;
@@ -168,17 +168,18 @@ bool growConflict(SOLVEDPROGRAM& program, int rows) {
   return !proof.empty() || program.answer() == FAULTPROGRAM::FAULTY;
 }
 
-// Sufficiency is only asked for so long of a solver that may take for ever.
-void keepSufficientBriefly(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& sufficient) {
-  using namespace std::chrono_literals;
+// What makes an answer better is only asked for so long of a solver that may take for ever.
+template <class WORK>
+void briefly(MODEL& model, std::chrono::seconds time, WORK work) {
   const CLOCK::time_point deadline = model.deadline;
-  model.deadline = std::min(deadline, CLOCK::now() + 20s);
-  keepSufficient(model, whole, sufficient, INFINITE);
+  model.deadline = std::min(deadline, CLOCK::now() + time);
+  work();
   model.deadline = deadline;
   if (model.stopCode == ERR_TIMELIMIT && CLOCK::now() < deadline) model.stopCode = 0;
 }
 
 void findInfeasibleSet(MODEL& model) {
+  using namespace std::chrono_literals;
   const PROBLEM helped = needsExtension(model) ? extended(model) : PROBLEM();
   const PROBLEM& problem = needsExtension(model) ? helped : model.problem;
   const MEMBERS members(problem);
@@ -202,14 +203,26 @@ void findInfeasibleSet(MODEL& model) {
   if (isFaulty) {
     linear.remember();
     ELASTICPROGRAM part(linear);
-    found = sufficient = smallestPart(model, part, MUCHEFFORT);
+    found = smallestPart(model, part, MUCHEFFORT);
+    if (problem.kind() == LINEAR && problem.hasIntegers()) { // even fewer may leave no whole numbers
+      SOLVEDPROGRAM whole(solved);
+      whole.proof = found;
+      std::vector<int> fewer;
+      briefly(model, 5s, [&] { fewer = smallestPart(model, whole, INFINITE); });
+      whole.range = INFINITE;
+      whole.keepOnly(fewer);
+      if (fewer.size() < found.size())
+        briefly(model, 1s, [&] { fewer = whole.answer() == FAULTPROGRAM::FAULTY ? fewer : found; });
+      found = std::move(fewer);
+    }
+    sufficient = found;
     keepSufficient(model, linear, sufficient, 2 * MUCHEFFORT);
     isSettled = isPlain;
   } else if (!model.stopCode && growConflict(solved, members.rows)) {
     SOLVEDPROGRAM part(solved);
     found = sufficient = smallestPart(model, part, INFINITE);
   }
-  if (!isSettled) keepSufficientBriefly(model, solved, sufficient);
+  if (!isSettled) briefly(model, 20s, [&] { keepSufficient(model, solved, sufficient, INFINITE); });
 
   // Helpers have no names.
   std::erase_if(found, [&](int member) {
@@ -260,7 +273,7 @@ void findUnboundedSet(MODEL& model) {
   model.unboundedSet = std::make_shared<CONFLICT>(std::move(conflict));
 }
 
-int findConflict(int handle, void (*find)(MODEL&)) {
+[[nodiscard]] int findConflict(int handle, void (*find)(MODEL&)) {
   return changing(handle, [&](MODEL& model) -> int {
     if (model.result.status == STATUS_NOTLOADED) return ERR_NORESULT;
     // Callers set this limit on the environment after the model was made.
@@ -270,7 +283,7 @@ int findConflict(int handle, void (*find)(MODEL&)) {
     WORKING working(model, seconds);
     model.conflictOpen = model.conflictDone = 0;
     model.conflictIterations = model.conflictEffort = 0;
-    if (!mustStop(model, 0, true) && !survives([&] { find(model); })) return ERR_SOLVER;
+    if (!mustStop(model, 0, true) && !survives(model, [&] { find(model); })) return ERR_SOLVER;
     int stop = model.stopCode;
     mustStop(model, 0, true);
     return stop;

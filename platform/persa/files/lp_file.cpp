@@ -154,7 +154,7 @@ private:
     const int column = builder.findColumn(name);
     return column < 0 ? builder.addColumn(std::string(name), false) : column;
   }
-  int readColumn() {
+  [[nodiscard]] int readColumn() {
     const int column = findOrAdd(word);
     step();
     return column;

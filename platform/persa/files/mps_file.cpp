@@ -100,7 +100,7 @@ private:
 
   // What stands behind a "$" is a comment, unless a name begins with it.
   template <class SPLIT>
-  bool takeParts(SPLIT split) {
+  [[nodiscard]] bool takeParts(SPLIT split) {
     const std::string_view line = lines.line;
     for (std::string_view part : {line, line.substr(0, line.find(" $"))}) {
       split(part);
@@ -133,7 +133,7 @@ private:
     }
   }
 
-  bool takeSense() {
+  [[nodiscard]] bool takeSense() {
     if (words.empty()) return false;
     bool isMaximum = words[0].starts_with("MAX") || words[0].starts_with("max");
     if (!isMaximum && !words[0].starts_with("MIN") && !words[0].starts_with("min")) return false;
@@ -142,13 +142,13 @@ private:
   }
 
   // Names the row of kind N that is meant; else it is the first.
-  bool takeObjective() {
+  [[nodiscard]] bool takeObjective() {
     if (words.size() != 1 || words[0].size() > MAXNAME || hasObjective) return false;
     builder.problem.names.objective = words[0];
     return true;
   }
 
-  bool takeRow() {
+  [[nodiscard]] bool takeRow() {
     if (words.size() != 2 || words[0].size() != 1) return false;
     char type = char(std::toupper(static_cast<unsigned char>(words[0][0])));
     if (std::string_view("NLGE").find(type) == std::string_view::npos) return false;
@@ -167,7 +167,7 @@ private:
   }
 
   // Rows and their numbers, from this word on: into `pairs`, without those for rows that were dropped.
-  bool readPairs(size_t word) {
+  [[nodiscard]] bool readPairs(size_t word) {
     pairs.clear();
     if (word == words.size() || (words.size() - word) % 2) return false;
     for (; word < words.size(); word += 2) {
@@ -182,7 +182,7 @@ private:
     return true;
   }
 
-  bool takeColumn() {
+  [[nodiscard]] bool takeColumn() {
     if (words.size() >= 3 && words[1] == "'MARKER'") {
       if (words[2] != "'INTORG'" && words[2] != "'INTEND'") return false;
       inIntegers = words[2] == "'INTORG'";
@@ -205,13 +205,13 @@ private:
   }
 
   // The name of the set may be missing.
-  bool readSet(std::string& first) {
+  [[nodiscard]] bool readSet(std::string& first) {
     if (!readPairs(words.size() % 2)) return false;
     if (words.size() % 2 && !isFirstSet(first, words[0])) pairs.clear();
     return true;
   }
 
-  bool takeRightSides() {
+  [[nodiscard]] bool takeRightSides() {
     PROBLEM& problem = builder.problem;
     if (!readSet(problem.names.rhs)) return false;
     for (auto [row, value] : pairs) {
@@ -224,7 +224,7 @@ private:
   }
 
   // They count from the right-hand sides, which may come later. One of the objective says nothing.
-  bool takeRanges() {
+  [[nodiscard]] bool takeRanges() {
     if (!readSet(builder.problem.names.range)) return false;
     std::erase_if(pairs, [](const auto& pair) { return pair.first == TABLEBUILDER::OBJECTIVE; });
     ranges.insert(ranges.end(), pairs.begin(), pairs.end());
@@ -238,7 +238,7 @@ private:
     builder.makeRange(row, isBelow ? rhs - length : rhs, isBelow ? rhs : rhs + length);
   }
 
-  bool takeBound() {
+  [[nodiscard]] bool takeBound() {
     enum KIND { UPPER, LOWER, FIXED, FREE, NOLOWER, NOUPPER, BINARY, SEMI };
     static const std::unordered_map<std::string_view, KIND> KINDS = {
         {"UP", UPPER}, {"UI", UPPER},   {"LO", LOWER},   {"LI", LOWER},  {"FX", FIXED},
@@ -296,7 +296,7 @@ private:
   }
 
   // " S1 name" opens a set, " column weight" adds a member.
-  bool takeSet() {
+  [[nodiscard]] bool takeSet() {
     // Columns may have such names, too.
     const bool isMember = words.size() == 2 && builder.findColumn(words[0]) >= 0 && readNumber(words[1]);
     if (!isMember && (words[0] == "S1" || words[0] == "S2")) {
@@ -310,7 +310,7 @@ private:
     return true;
   }
 
-  bool takeQuadratic() {
+  [[nodiscard]] bool takeQuadratic() {
     if (words.size() != 3) return false;
     int first = builder.findColumn(words[0]), second = builder.findColumn(words[1]);
     std::optional<double> value = readNumber(words[2]);

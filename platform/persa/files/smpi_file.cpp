@@ -109,7 +109,7 @@ private:
     return values;
   }
 
-  bool makeCall(std::string_view key) {
+  [[nodiscard]] bool makeCall(std::string_view key) {
     const size_t count = number.size();
     if (key == "STAGES") return count == 1 && QSsetNumStages(handle, whole(0, 1)[0]) == 0;
     if (key == "COLUMNSTAGES")
@@ -137,7 +137,7 @@ private:
     return error == 0 || error == ERR_NOSAMPLING;
   }
 
-  bool addTable() {
+  [[nodiscard]] bool addTable() {
     const std::vector<int> head = whole(0, 3); // stage, outcomes, parameters
     const size_t outcomes = std::max(head[1], 0), width = std::max(head[2], 0);
     if (number.size() != 3 + width + outcomes + outcomes * width) return false;
@@ -153,7 +153,7 @@ private:
                                parameter.data(), probability + outcomes, 0) == 0;
   }
 
-  bool addCorrelations() {
+  [[nodiscard]] bool addCorrelations() {
     std::vector<int> first, second;
     std::vector<double> value;
     for (size_t k = 1; k < number.size(); k += 3) {

@@ -120,7 +120,7 @@ public:
     data.isDistributed.assign(elements.size(), scenarios.empty());
     data.tables = std::move(tables);
     data.distributed = distributed;
-    findStages(model);
+    (void)findStages(model); // a stage without columns is told when the tree is built
     data.tree = std::move(tree);
   }
 

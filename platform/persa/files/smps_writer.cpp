@@ -24,7 +24,7 @@ public:
     while (std::find(names.begin(), names.end(), rhs) != names.end()) rhs += '_';
   }
 
-  int write(const char* coreFile, const char* timeFile, const char* stocFile, bool isFixed) {
+  [[nodiscard]] int write(const char* coreFile, const char* timeFile, const char* stocFile, bool isFixed) {
     FILEWRITER files[] = {FILEWRITER(coreFile), FILEWRITER(timeFile), FILEWRITER(stocFile)};
     if (int error = writeMps(ordered, files[0], isFixed)) return error;
     files[1].text = timeText();

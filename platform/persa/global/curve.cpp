@@ -184,7 +184,7 @@ VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
 }
 
 // The tangent at a point, of a function that bends away from it.
-bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
+[[nodiscard]] bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   const double inside = 1e-3 * std::min(1.0, t.width());
   for (double point : {at, std::min(t.low + inside, t.high), std::max(t.high - inside, t.low)}) {
     const double value = f.value(point), slope = f.slope(point);
@@ -195,7 +195,7 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   return false;
 }
 
-bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
+[[nodiscard]] bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const INTERVAL range = f.range(t);
   const double value = side > 0 ? range.low : range.high;
   found = {0, value - side * ROUNDING * std::abs(value)};
@@ -203,7 +203,7 @@ bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
 }
 
 // The line through both ends, of a function that bends towards it.
-bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
+[[nodiscard]] bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const double a = f.value(t.low), b = f.value(t.high), slope = (b - a) / t.width();
   if (!std::isfinite(slope) || !std::isfinite(t.width())) return level(f, t, side, found);
   const double first = a - slope * t.low, last = b - slope * t.high;
@@ -215,7 +215,7 @@ bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
 
 // Any slope gives a line. The steeper it is, the farther to the right the function touches it: looks for the
 // one that is touched where the point is, or on both sides of it.
-bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
+[[nodiscard]] bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   constexpr int STEPS = 50;
   constexpr double TURNS = 4 * pi;
   if (f.hasPole() || !std::isfinite(t.width()) || (f.kind == CURVE_SIN && t.width() > TURNS))

@@ -46,7 +46,7 @@ struct CURVE {
   int direction(INTERVAL x) const;
   // A line that lies nowhere in x above the function (side 1) or below it (side -1), and at the point `at` as
   // close to it as such a line can. Of a column that is whole only whole numbers count. False: there is none.
-  bool line(INTERVAL x, double at, int side, bool isWhole, STRAIGHT& found) const;
+  [[nodiscard]] bool line(INTERVAL x, double at, int side, bool isWhole, STRAIGHT& found) const;
 };
 
 } // namespace persa

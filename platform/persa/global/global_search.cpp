@@ -271,11 +271,11 @@ bool GLOBALSEARCH::solveLinearly() {
   relaxation.begin({planes, {}});
   bool isLeft = relax(all, searchFrom(middleOf(root), &root));
   while (isLeft && left > 0 && !model.stopCode) {
-    apart.parameters.set(PAR_USEHURDLE, cutoff() < INFINITE, true);
-    apart.parameters.set(PAR_HURDLE, std::min(cutoff(), INFINITE), true);
-    apart.parameters.set(PAR_MIPITERLIMIT, left, true);
+    apart.parameters.put(PAR_USEHURDLE, cutoff() < INFINITE);
+    apart.parameters.put(PAR_HURDLE, std::min(cutoff(), INFINITE));
+    apart.parameters.put(PAR_MIPITERLIMIT, left);
     RESULT found;
-    solveLinearInteger(apart, relaxation.withIntegers(), found);
+    (void)solveLinearInteger(apart, relaxation.withIntegers(), found);
     left -= found.simplexIterations;
     linearWork += found.simplexIterations;
     model.effort += std::exchange(apart.effort, 0);

@@ -95,7 +95,9 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
     // A search may have lost its way, out of the rows' bounds or to where no box will be.
     const bool isLost = x.empty() || std::abs(x[j]) > farthest;
     const double size = isLost ? 0 : std::min(std::abs(x[j]), end);
-    const double wanted = size > TINY * (end < farthest ? end : 1) ? size : end <= LARGEST ? end : 1;
+    const bool hasEnd = end < farthest;
+    const double usual = end <= LARGEST ? end : hasEnd ? end / LARGEST : 1;
+    const double wanted = size > TINY * (hasEnd ? end : 1) ? size : usual;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }
   const MATRIX& rows = simple.rows;

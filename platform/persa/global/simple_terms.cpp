@@ -72,7 +72,7 @@ public:
     if (reformulation >= QUADRATICPARTS) findDefined(mostEntries);
   }
 
-  bool run() {
+  [[nodiscard]] bool run() {
     auto quadratic = problem.quadratics.begin();
     for (int i = -1; i < problem.rows(); ++i) {
       const char type = i < 0 ? 'N' : problem.rowType[i];
@@ -225,7 +225,7 @@ private:
   }
 
   // False: something in the list is no simple term.
-  bool readList(int list, SUM& result) {
+  [[nodiscard]] bool readList(int list, SUM& result) {
     const int* word = problem.lists.code.data() + problem.lists.begin[list];
     const int* end = word + problem.lists.length[list];
     std::vector<SUM> stack;
@@ -263,7 +263,7 @@ private:
     return true;
   }
 
-  bool call(int opcode, SUM* a, int count, SUM& value) {
+  [[nodiscard]] bool call(int opcode, SUM* a, int count, SUM& value) {
     constexpr double LN10 = std::numbers::ln10;
     auto curve = [&](CURVEKIND kind, const SUM& of, double scale = 1, double shift = 0) {
       return applied({kind, 1, scale, shift}, of);
@@ -448,7 +448,7 @@ private:
   }
 
   // A product to a power, factor by factor. False: the signs are in the way.
-  bool raise(PRODUCT& term, double exponent) {
+  [[nodiscard]] bool raise(PRODUCT& term, double exponent) {
     if (!(term.factor > 0) && !isWhole(exponent)) return false;
     FACTORS factors;
     for (FACTOR factor : term.factors) {
@@ -801,7 +801,7 @@ private:
 
   // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
   // these directions is all that has to be split.
-  bool straighten(CONVEXPART& part) {
+  [[nodiscard]] bool straighten(CONVEXPART& part) {
     constexpr size_t LARGEST = 400, MOSTBENDS = 3; // entries; more directions cost more than they bring
     double squares = 0;
     for (const auto& [factor, first, second] : part.form) squares += first == second ? part.side * factor : 0;

@@ -85,33 +85,6 @@ void giveUp(const PROBLEM& problem, RESULT& result) {
 
 namespace {
 
-// Rows that bound a single column, less than another row does. Clp takes long to find out when there are
-// thousands. Empty: there are few.
-std::vector<bool> weakerBounds(const PROBLEM& problem) {
-  constexpr int MANY = 1000;
-  const MATRIX& rows = problem.byRow;
-  std::vector<int> single;
-  for (int i = 0; i < problem.rows(); ++i)
-    if (rows.begin[i + 1] - rows.begin[i] == 1 && problem.rowType[i] != 'N') single.push_back(i);
-  if (single.size() < MANY) return {};
-  std::vector<bool> isWeaker(problem.rows());
-  std::vector<int> greatest(problem.columns(), -1), least(problem.columns(), -1); // lower bound, upper bound
-  auto bound = [&](int i) { return problem.rhs[i] / rows.value[rows.begin[i]]; };
-  for (int i : single) {
-    const int j = rows.index[rows.begin[i]];
-    const bool isUpper = (problem.rowType[i] == 'L') == (rows.value[rows.begin[i]] > 0);
-    if (problem.rowType[i] == 'E' || !isUpper)
-      if (greatest[j] < 0 || bound(i) > bound(greatest[j])) greatest[j] = i;
-    if (problem.rowType[i] == 'E' || isUpper)
-      if (least[j] < 0 || bound(i) < bound(least[j])) least[j] = i;
-  }
-  for (int i : single) {
-    const int j = rows.index[rows.begin[i]];
-    isWeaker[i] = greatest[j] != i && least[j] != i;
-  }
-  return isWeaker;
-}
-
 // The matrix with each row's entries by its factor.
 MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
   MATRIX result = byColumn;
@@ -119,20 +92,9 @@ MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
   return result;
 }
 
-// The matrix without some of its rows' entries.
-MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
-  MATRIX result;
-  for (int j = 0; j < byColumn.lines(); ++j) {
-    for (auto [row, value] : byColumn.line(j))
-      if (!isLeftOut[row]) result.add(row, value);
-    result.closeLine();
-  }
-  return result;
-}
-
 } // namespace
 
-void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten) {
   constexpr double ROUNDING = 1e-7;
   const double factor = costFactor(problem);
   int rows = problem.rows(), columns = problem.columns();
@@ -143,17 +105,13 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
     upper[j] = clpUpper(problem.upper[j]);
     cost[j] = factor * problem.cost[j];
   }
-  const std::vector<bool> isLeftOut = whole ? std::vector<bool>() : weakerBounds(problem);
   std::vector<double> rowScale(rows, 1);
-  for (int i = 0; i < rows && !whole; ++i) rowScale[i] = rowFactor(problem, i);
+  for (int i = 0; i < rows && !asWritten; ++i) rowScale[i] = rowFactor(problem, i);
   const bool isScaled = std::ranges::any_of(rowScale, [](double scale) { return scale != 1; });
-  MATRIX changed;
-  if (!isLeftOut.empty()) changed = without(problem.byColumn, isLeftOut);
-  if (isScaled) changed = scaled(isLeftOut.empty() ? problem.byColumn : changed, rowScale);
-  const MATRIX& matrix = isLeftOut.empty() && !isScaled ? problem.byColumn : changed;
+  const MATRIX changed = isScaled ? scaled(problem.byColumn, rowScale) : MATRIX();
+  const MATRIX& matrix = isScaled ? changed : problem.byColumn;
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
-    if (!isLeftOut.empty() && isLeftOut[i]) continue;
     double rhs = problem.rhs[i];
     // Cgl forgives a row without columns no rounding error.
     if (problem.byRow.begin[i] == problem.byRow.begin[i + 1] && std::abs(rhs) <= ROUNDING) rhs = 0;
@@ -182,11 +140,6 @@ public:
   // -1 goes on, 0 stops. Clp asks this of its copies too.
   int event(Event event) override {
     if (model_ && how == WITHFIGURES) takeFigures(heard->progress);
-    // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
-    // longer so. Not seen lately.
-    constexpr int NONEISFREE = 8;
-    if (model_ && how != WITHFIGURES && event == endOfFactorization)
-      model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
     if (model_ && event == endOfIteration) countIteration();
     if (event == endOfFactorization) heard->effort += FACTORIZATION;
     const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
@@ -390,7 +343,7 @@ bool isContradiction(const ClpSimplex& clp, const double* weight) {
 }
 
 // Whether Clp can show why it calls a problem infeasible. Its presolve can't; then it is solved once more.
-bool hasProof(const ClpSimplex& clp) {
+bool isInfeasible(const ClpSimplex& clp) {
   std::unique_ptr<double[]> weight(clp.infeasibilityRay());
   if (!weight) {
     constexpr unsigned KEEPPROOF = 32;
@@ -402,47 +355,45 @@ bool hasProof(const ClpSimplex& clp) {
   return weight && isContradiction(clp, weight.get());
 }
 
-// Clp calls some models unbounded that have no point at all: it looks at rows in other units.
-void doubtUnbounded(ClpSimplex& clp) {
-  if (clp.status() != 2) return;
-  ClpSimplex costless(clp);
-  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.allSlackBasis(true);
-  costless.primal();
-  if (costless.status() == 1) clp.setProblemStatus(1);
-}
-
-// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
-// often in its dual simplex. Without a proof it solves such a one again, from a feasible basis.
-void doubtInfeasible(ClpSimplex& clp) {
-  if (clp.status() != 1) return;
-  const double *lower = clp.columnLower(), *upper = clp.columnUpper();
+// Only with these does Clp call feasible models infeasible, most often in its dual simplex.
+bool hasFreeColumns(const ClpSimplex& clp) {
   const int* rows = clp.matrix()->getVectorLengths();
-  bool doubtful = false;
-  for (int j = 0; j < clp.numberColumns() && !doubtful; ++j)
-    doubtful = rows[j] == 0 || (lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX);
-  if (!doubtful || hasProof(clp)) return;
-  ClpSimplex costless(clp);
-  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.allSlackBasis(true);
-  costless.primal();
-  if (costless.status() != 0) return;
-  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
-  clp.primal();
-  if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
+      return true;
+  return false;
 }
 
-// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
-// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
-// to nothing. Nor needs a column to go as far out as Clp takes some.
-bool doubtOptimal(const ClpSimplex& clp) {
-  constexpr double FAR = 1e10;
-  const double* x = clp.primalColumnSolution();
-  return hasGap(clp) || !isCorner(clp) ||
-         std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
+// Whether Clp can show a way on which costs fall for ever, within all limits.
+bool isUnbounded(const ClpSimplex& clp) {
+  constexpr double ROUNDING = 1e-10;
+  const std::unique_ptr<double[]> way(clp.unboundedRay());
+  if (!way) return false;
+  const int rows = clp.numberRows(), columns = clp.numberColumns();
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  double longest = 0, gain = 0, terms = 0;
+  std::vector<double> sum(rows), size(rows);
+  for (int j = 0; j < columns; ++j) {
+    longest = std::max(longest, std::abs(way[j]));
+    gain -= clp.objective()[j] * way[j];
+    terms += std::abs(clp.objective()[j] * way[j]);
+    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
+      const double term = matrix.getElements()[k] * way[j];
+      sum[matrix.getIndices()[k]] += term;
+      size[matrix.getIndices()[k]] += std::abs(term);
+    }
+  }
+  auto isOpen = [](double step, double noise, double lower, double upper) {
+    return std::abs(step) <= noise || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
+  };
+  for (int j = 0; j < columns; ++j)
+    if (!isOpen(way[j], ROUNDING * longest, clp.columnLower()[j], clp.columnUpper()[j])) return false;
+  for (int i = 0; i < rows; ++i)
+    if (!isOpen(sum[i], ROUNDING * size[i], clp.rowLower()[i], clp.rowUpper()[i])) return false;
+  return gain > ROUNDING * terms;
 }
 
-bool isWithinBounds(const ClpSimplex& clp) {
+bool isWithinLimits(const ClpSimplex& clp) {
   auto areWithin = [](int count, const double* value, const double* lower, const double* upper) {
     for (int i = 0; i < count; ++i) {
       const double leeway = 1e-6 * std::max(1.0, std::abs(value[i]));
@@ -454,28 +405,65 @@ bool isWithinBounds(const ClpSimplex& clp) {
          areWithin(clp.numberRows(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
 }
 
-// Clp scales problems. A point that is feasible there may miss rows and bounds of the real one by far more
-// than it should, and then its objective is too good as well. Closer tolerances help, or no scales.
-void solveExactly(ClpSimplex& clp) {
-  constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
-  auto isMissed = [&](const ClpSimplex& solved) {
-    return solved.status() == 0 &&
-           (solved.secondaryStatus() == MISSESROWS || solved.secondaryStatus() == MISSESBOTH);
-  };
-  if (!isMissed(clp)) return;
-  bool isInfeasible = false;
-  for (const bool isScaled : {true, false}) {
-    ClpSimplex exact(clp);
-    if (!isScaled) exact.scaling(0);
-    exact.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
-    exact.primal();
-    isInfeasible |= exact.status() == 1;
-    if (exact.status() == 0 && (!isScaled || !isMissed(exact))) {
-      clp = exact;
-      return;
-    }
+// Whether Clp knows that its point misses rows, or its prices costs, once all is in the problem's own units.
+bool isMissed(const ClpSimplex& clp) {
+  constexpr int MISSESROWS = 2, MISSESBOTH = 4;
+  return clp.secondaryStatus() == MISSESROWS || clp.secondaryStatus() == MISSESBOTH;
+}
+
+// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
+// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
+// to nothing. Nor needs a column to go as far out as Clp takes some.
+bool isOptimum(const ClpSimplex& clp) {
+  constexpr double FAR = 1e10;
+  const double* x = clp.primalColumnSolution();
+  return isCorner(clp) && !hasGap(clp) &&
+         std::none_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
+}
+
+enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // how Clp says that it has ended
+
+// Whether what Clp says holds for the problem as it was loaded.
+bool isCertain(const ClpSimplex& clp) {
+  switch (clp.status()) {
+  case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
+  case INFEASIBLE: return !hasFreeColumns(clp) || isInfeasible(clp);
+  case UNBOUNDED: return isUnbounded(clp);
+  case GAVEUP: return false;
+  default: return true;
   }
-  if (isInfeasible && !isWithinBounds(clp)) clp.setProblemStatus(1);
+}
+
+// Whether the problem contradicts what Clp says.
+bool isWrong(const ClpSimplex& clp) {
+  return clp.status() == OPTIMAL     ? !isWithinLimits(clp)
+         : clp.status() == UNBOUNDED ? !isUnbounded(clp)
+                                     : clp.status() == GAVEUP;
+}
+
+// Clp scales problems and makes them smaller, and may lose its way in either. The second time it does
+// neither, or begins at a point that meets the rows.
+void solveAgain(ClpSimplex& clp) {
+  const bool hasPoint = clp.status() == OPTIMAL;
+  ClpSimplex again(clp);
+  if (hasPoint) {
+    again.scaling(0);
+    again.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
+    if (!isMissed(clp)) again.allSlackBasis(true);
+  } else {
+    std::fill_n(again.objective(), again.numberColumns(), 0.0);
+    again.allSlackBasis(true);
+    again.primal();
+    clp.setProblemStatus(again.status() == INFEASIBLE ? INFEASIBLE : GAVEUP);
+    if (again.status() != OPTIMAL) return;
+    std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
+  }
+  again.primal();
+  if (!hasPoint && again.status() == INFEASIBLE) again.setProblemStatus(UNBOUNDED); // lost on the way there
+  if (!isWrong(again))
+    clp = again;
+  else if (isWrong(clp))
+    clp.setProblemStatus(GAVEUP);
 }
 
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
@@ -533,19 +521,8 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
-    constexpr int GAVEUP = 4;
-    if (clp.status() == GAVEUP) { // one method may know where another doesn't
-      clp.allSlackBasis(true);
-      method == 1 ? clp.dual() : clp.primal();
-    }
-    if (clp.status() == 0 && doubtOptimal(clp)) {
-      clp.allSlackBasis(true);
-      clp.primal();
-    }
-    solveExactly(clp);
   }
-  doubtInfeasible(clp);
-  doubtUnbounded(clp);
+  if (!isCertain(clp)) solveAgain(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
   case 1: return STATUS_INFEASIBLE;
@@ -564,26 +541,12 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
 
 bool runNearby(ClpSimplex& clp) {
   clp.dual();
-  if (clp.status() == 0 && !doubtOptimal(clp)) return true;
+  if (clp.status() == 0 && isOptimum(clp)) return true;
   clp.allSlackBasis(true);
   return false;
 }
 
-// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have. No model
-// is known that shows it.
-static void mendBasis(ClpSimplex& clp) {
-  for (int j = 0; j < clp.numberColumns(); ++j) {
-    const ClpSimplex::Status status = clp.getColumnStatus(j);
-    const bool hasLow = clp.columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp.columnUpper()[j] < COIN_DBL_MAX;
-    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
-      clp.setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
-                             : hasHigh ? ClpSimplex::atUpperBound
-                                       : ClpSimplex::isFree);
-  }
-}
-
 int runDual(ClpSimplex& clp) {
-  mendBasis(clp);
   clp.dual();
   return clp.numberIterations();
 }

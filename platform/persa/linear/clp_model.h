@@ -29,9 +29,9 @@ bool isAnswered(const PROBLEM& problem, RESULT& result);
 // For a problem that no solver has survived: names the row, or the objective, with the largest number.
 void giveUp(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Unless `whole`, rows that never matter may be empty, and rows of tiny coefficients
-// are scaled up: readClp takes that back.
-void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
+// Loads a linear problem. Unless `asWritten`, rows of tiny coefficients are scaled up: readClp takes that
+// back.
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten = false);
 
 // Silence, tolerances, limits, pricing, and the model's callback.
 void prepareClp(ClpSimplex& clp, MODEL& model);
@@ -49,7 +49,9 @@ bool isWide(const ClpSimplex& clp);
 // each row, and behind them the number of all columns.
 std::vector<int> letRowsMiss(ClpSimplex& clp, double price);
 
-// Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
+// Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early. An optimum
+// has prices that leave nothing to gain, what is unbounded has a point and a way on from it, and of what is
+// infeasible either prices say so, or a second search that looks for nothing but a point.
 int runClp(ClpSimplex& clp, MODEL& model, int method);
 
 // From the optimal basis of a similar problem a few steps lead to that of this one. False: they didn't, and

@@ -11,6 +11,7 @@ using BLOCKSOLVER = std::function<int(const PROBLEM&, RESULT&)>;
 
 // Has `solver` take the blocks one after the other when PAR_DECOMPOSE wants it and there are several, else
 // the whole problem. The blocks become the model's.
-int solveByBlocks(MODEL& model, const PROBLEM& problem, RESULT& result, const BLOCKSOLVER& solver);
+[[nodiscard]] int solveByBlocks(MODEL& model, const PROBLEM& problem, RESULT& result,
+                                const BLOCKSOLVER& solver);
 
 } // namespace persa

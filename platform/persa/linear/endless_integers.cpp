@@ -187,7 +187,7 @@ void ENDLESSINTEGERS::leaveBehind() {
   }
   way.byColumn = transposed(way.byRow, columns + count);
   RESULT result;
-  solveLinear(model, way, 0, result);
+  (void)solveLinear(model, way, 0, result);
   if (result.status != STATUS_OPTIMAL) throw TOOLARGE();
   for (int i = 0; i < count; ++i) lines[i].isBehind = result.x[columns + i] > 0.5;
 }
@@ -274,7 +274,7 @@ std::vector<double> ENDLESSINTEGERS::restored(const std::vector<double>& found, 
   };
   add(ended, found);
   RESULT result;
-  solveLinear(model, inCombinations(free, amounts, room), 0, result);
+  (void)solveLinear(model, inCombinations(free, amounts, room), 0, result);
   if (result.hasPoint) add(free, result.x);
   for (size_t k = 0; k < integers.size(); ++k) x[integers[k]] = amounts[k];
   return x;

@@ -139,7 +139,7 @@ RESULT searchBriefly(MODEL& model, const PROBLEM& problem, bool areEndless) {
   constexpr double ENOUGH = 20'000;
   const PARAMETERS asked = model.parameters;
   const bool isOurs = asked[PAR_MIPITERLIMIT] < 0 || asked[PAR_MIPITERLIMIT] > ENOUGH;
-  if (isOurs) model.parameters.set(PAR_MIPITERLIMIT, ENOUGH, true);
+  if (isOurs) model.parameters.put(PAR_MIPITERLIMIT, ENOUGH);
   const QSnewSolution report =
       std::exchange(model.newMipSolution, nullptr); // what is found is none of its own
   RESULT result;
@@ -347,8 +347,7 @@ void SOLVER::takeFigures(const CbcModel& search) {
   progress.objective = progress.best = told(value);
   progress.infeasibility = 0;
   progress.status = STATUS_FEASIBLE;
-  closeEnough = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
-                value - bound <= parameters[PAR_RELGAP] * std::abs(value);
+  closeEnough = value - bound < std::abs(factor) * gapAskedFor(model, told(value));
 }
 
 // Restoring a point takes a while; no more than a small part of the time is spent on it.
@@ -458,7 +457,7 @@ ANSWER SOLVER::searchEndless() {
 
 ANSWER SOLVER::searched(int means) {
   ANSWER found = WRONG;
-  if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
+  if (!survives(model, [&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
     reduction.release(); // nobody knows what is left of it
   return found;
 }
@@ -481,7 +480,7 @@ int SOLVER::run() {
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
-  if (!survives([&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
+  if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
 } // namespace

@@ -4,8 +4,52 @@
 #include "platform/persa/linear/survival.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace persa {
+
+namespace {
+
+// Where amounts go into billions, arithmetic leaves a millionth of what is 0: a plan in which nothing is
+// worth doing would seem to earn it. Basic columns are 0 if they hang together only with others, in rows that
+// hold, beside nothing that isn't 0.
+void settleRest(const PROBLEM& problem, RESULT& result) {
+  constexpr double SMALL = 1e-6;
+  constexpr unsigned char BASIC = ClpSimplex::basic, STATUS = 7;
+  auto isBasic = [&](int place) { return (result.basis[place] & STATUS) == BASIC; };
+  auto isSmall = [&](int j) { return isBasic(j) && result.x[j] != 0 && std::abs(result.x[j]) <= SMALL; };
+  const auto columns = std::views::iota(0, problem.columns());
+  if (std::ranges::none_of(columns, isSmall)) return;
+  std::vector<int> group(problem.columns());
+  std::iota(group.begin(), group.end(), 0);
+  auto groupOf = [&](int j) {
+    while (group[j] != j) j = group[j] = group[group[j]];
+    return j;
+  };
+  std::vector<char> isAtWork(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (isBasic(problem.columns() + i)) continue; // it has room
+    bool works = problem.rhs[i] != 0;
+    int first = -1;
+    for (auto [j, value] : problem.byRow.line(i)) {
+      if (!isBasic(j)) {
+        works |= result.x[j] != 0;
+        continue;
+      }
+      const int other = groupOf(j);
+      if (first < 0) first = other;
+      isAtWork[first] |= isAtWork[other];
+      group[other] = first;
+    }
+    if (first >= 0) isAtWork[first] |= works;
+  }
+  for (int j : columns)
+    if (isSmall(j) && !isAtWork[groupOf(j)] && problem.lower[j] <= 0 && problem.upper[j] >= 0)
+      result.x[j] = 0;
+  measurePoint(problem, result);
+}
+
+} // namespace
 
 static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
   ClpSimplex clp;
@@ -26,6 +70,7 @@ static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& resu
   result.hasPoint = result.status == STATUS_OPTIMAL || result.status == STATUS_FEASIBLE;
   result.hasDuals = result.status == STATUS_OPTIMAL;
   if (result.status == STATUS_OPTIMAL) {
+    settleRest(problem, result);
     result.bound = result.objective;
     result.hasBound = true;
   }
@@ -34,14 +79,14 @@ static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& resu
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
   if (isAnswered(problem, result)) return 0;
   const STOPPABLEPRESOLVE stoppable(model); // out here its end comes in any case
-  if (survives([&] { solve(model, problem, method, result); })) return model.stopCode;
+  if (survives(model, [&] { solve(model, problem, method, result); })) return model.stopCode;
   // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
-  const PARAMETERS asked = model.parameters;
-  model.parameters.set(PAR_PRESOLVE, 0, false);
+  const double asked = model.parameters[PAR_PRESOLVE];
+  model.parameters.put(PAR_PRESOLVE, 0);
   result = RESULT();
-  const bool isDone = survives([&] { solve(model, problem, 0, result); });
+  const bool isDone = survives(model, [&] { solve(model, problem, 0, result); });
   if (!model.stopCode && !(isDone && result.hasPoint)) giveUp(problem, result);
-  model.parameters = asked;
+  model.parameters.put(PAR_PRESOLVE, asked);
   return model.stopCode;
 }
 

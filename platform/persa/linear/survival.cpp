@@ -5,6 +5,7 @@
 
 #include <csetjmp>
 #include <cstdlib>
+#include <tuple>
 
 // Declared by <cassert> only where assertions are wanted.
 extern "C" [[noreturn]] void __assert_fail(const char*, const char*, unsigned, const char*) noexcept;
@@ -65,6 +66,19 @@ bool survives(const std::function<void()>& work) {
     return false;
   }
   return true;
+}
+
+bool survives(MODEL& model, const std::function<void()>& solve) {
+  const auto given = [](MODEL& from) {
+    return std::tie(from.parameters, from.start, from.mipStart, from.newMipSolution, from.newGlobalSolution,
+                    from.mipData, from.globalData, from.progress.objectiveUnit);
+  };
+  const auto before =
+      std::tuple(PARAMETERS(model.parameters), model.start, model.mipStart, model.newMipSolution,
+                 model.newGlobalSolution, model.mipData, model.globalData, model.progress.objectiveUnit);
+  if (survives(solve)) return true;
+  given(model) = before;
+  return false;
 }
 
 } // namespace persa

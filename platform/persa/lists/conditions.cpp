@@ -49,7 +49,7 @@ public:
   }
 
   // False: something can't be written.
-  bool run() {
+  [[nodiscard]] bool run() {
     for (int list = 0; list <= problem.rows(); ++list) {
       if (!read(list)) return false;
       write(int(nodes.size()) - 1);
@@ -84,7 +84,7 @@ private:
   }
 
   // False: there are too many conditions.
-  bool read(int list) {
+  [[nodiscard]] bool read(int list) {
     nodes = readTree(lists, list);
     ranges = rangesOf(nodes, lists.number, lower, upper);
     conditions += std::count_if(nodes.begin(), nodes.end(), [](const LISTNODE& node) {

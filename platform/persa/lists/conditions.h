@@ -17,6 +17,6 @@ struct CONDITIONS {
 };
 
 // False: there are no conditions, or some that can't be written so.
-bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result);
+[[nodiscard]] bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result);
 
 } // namespace persa

@@ -29,13 +29,13 @@ private:
   template <class BODY>
   void eachColumn(int row, BODY body) const;
   bool hasKinks(int row) const;
-  bool find();
+  [[nodiscard]] bool find();
   void takeIn(const DEFINITION& definition, std::vector<int>& open);
-  bool isDefined(int column, DEFINITION& definition);
-  bool canStandFor(int column, DEFINITION& definition);
+  [[nodiscard]] bool isDefined(int column, DEFINITION& definition);
+  [[nodiscard]] bool canStandFor(int column, DEFINITION& definition);
   INTERVAL rangeOf(const DEFINITION& definition);
   std::optional<PROBLEM> written(MODEL& model) const;
-  bool write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const;
+  [[nodiscard]] bool write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const;
 
   const PROBLEM& whole;
   const bool isFit;

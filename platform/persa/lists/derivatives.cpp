@@ -18,7 +18,7 @@ struct SLOPE {
 };
 
 // Elementary functions; false for all others.
-bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
+[[nodiscard]] bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
   constexpr double LN10 = 2.302585092994046;
   switch (opcode) {
   case SC_NEGATE: d = {-1, 0}; return true;
@@ -58,7 +58,8 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
 
 // The same for two numbers: d[0] d[1], and h[0] for aa, h[1] for ab, h[2] for bb. Those by a constant may be
 // left at 0.
-bool deriveBinary(int opcode, double a, double b, const char* variable, double v, double* d, double* h) {
+[[nodiscard]] bool deriveBinary(int opcode, double a, double b, const char* variable, double v, double* d,
+                                double* h) {
   auto set = [&](double da, double db, double aa = 0, double ab = 0, double bb = 0) {
     d[0] = da, d[1] = db;
     h[0] = aa, h[1] = ab, h[2] = bb;

@@ -41,7 +41,7 @@ public:
 
   // The columns that a row depends on, ascending, and the derivatives by them. False: no value there.
   std::span<const int> columns(int row) const;
-  bool gradient(int row, const double* x, double* derivative);
+  [[nodiscard]] bool gradient(int row, const double* x, double* derivative);
   // The same, each column with its derivative.
   std::optional<std::vector<MATRIX::ENTRY>> slopesOf(int row, const std::vector<double>& x);
   bool isLinear(int row) const;
@@ -59,7 +59,7 @@ public:
   // function takes part.
   bool hasHessian() const { return secondOrder; }
   std::vector<int> hessianRow, hessianColumn;
-  bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
+  [[nodiscard]] bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
 
   // The linear problem that touches this one at x; integers count as continuous. None where a slope is too
   // steep for a linear solver.
@@ -149,8 +149,8 @@ private:
   }
   const TOGETHER& evaluateAlike(const PART* part, const double* x);
   void deriveNode(const PART& part, int place, bool withSecond);
-  bool sweepBackAlike(const PART& part, bool withSecond);
-  bool sweepSecondAlike(const PART& part);
+  [[nodiscard]] bool sweepBackAlike(const PART& part, bool withSecond);
+  [[nodiscard]] bool sweepSecondAlike(const PART& part);
   void addUp(const PART* part, const VECTORS& value, int count, double factor, const std::vector<int>& places,
              int COLUMNSET::*first, double* sum) const;
 

@@ -90,7 +90,7 @@ public:
 
 private:
   // Each node behind its arguments, since a long sum is a deep tree. False: one can't be written.
-  bool buildAll(const std::vector<LISTNODE>& nodes, int press) {
+  [[nodiscard]] bool buildAll(const std::vector<LISTNODE>& nodes, int press) {
     const std::vector<INTERVAL> ranges = rangesOf(nodes, problem.lists.number, lower, upper);
     std::vector<int> pressed(nodes.size(), press);
     for (size_t i = nodes.size(); i-- > 0;)

@@ -131,7 +131,7 @@ void ROWREADER::keepSquare() {
   value.constant = std::isnan(value.constant) ? NAN : 0;
 }
 
-int ROWREADER::multiply() {
+void ROWREADER::multiply() {
   size_t second = values.size() - 1, first = second - 1;
   if (isConstant(second)) {
     scale(first, values[second].constant);
@@ -147,11 +147,11 @@ int ROWREADER::multiply() {
       terms.resize(b.terms);
       values.pop_back();
       keepSquare();
-      return 0;
+      return;
     }
     if (!isQuadratic || firstTerms * secondTerms > MAXPRODUCTS) {
       makeNonlinear(2);
-      return 0;
+      return;
     }
     for (size_t i = a.terms; i < b.terms; ++i)
       for (size_t j = b.terms; j < terms.size(); ++j)
@@ -167,7 +167,6 @@ int ROWREADER::multiply() {
     values[first].constant *= b.constant;
   }
   values.pop_back();
-  return 0;
 }
 
 // A function of the last `count` values.
@@ -217,7 +216,8 @@ int ROWREADER::callFunction(int opcode, int count) {
     size_t end = terms.size();
     push(value.constant);
     for (size_t i = value.terms; i < end; ++i) terms.push_back(TERM(terms[i]));
-    return multiply();
+    multiply();
+    return 0;
   }
 
   for (int i = 0; i < count; ++i)

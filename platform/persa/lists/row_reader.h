@@ -34,8 +34,8 @@ public:
 
   // Adds the list of `length` words from `begin` in the code as the objective or as the next row. ERR_LIST,
   // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
-  int addObjective(int begin, int length, bool onlyLinear = false);
-  int addRow(char type, int begin, int length, bool onlyLinear = false);
+  [[nodiscard]] int addObjective(int begin, int length, bool onlyLinear = false);
+  [[nodiscard]] int addRow(char type, int begin, int length, bool onlyLinear = false);
 
   // Once all rows have been read in parts: what these have kept, in the order of the rows.
   void takeParts(std::vector<ROWREADER>& parts);
@@ -65,12 +65,12 @@ private:
   };
 
   ROWREADER(MODEL& model, int columns);
-  int read(int begin, int length, bool isObjective = false);
-  int takeTerms(const int* code, int length);
+  [[nodiscard]] int read(int begin, int length, bool isObjective = false);
+  [[nodiscard]] int takeTerms(const int* code, int length);
   void keepList(int row, int begin, int length);
   void keepOthers(int row, int begin, int length);
-  int callFunction(int opcode, int count);
-  int multiply();
+  [[nodiscard]] int callFunction(int opcode, int count);
+  void multiply();
   bool isLinear(size_t value) const;
   bool isRepeated() const;
   void keepSquare();

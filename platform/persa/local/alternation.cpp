@@ -72,7 +72,7 @@ int closestToWhole(const PROBLEM& problem, const std::vector<double>& x) {
 bool ALTERNATION::makeWhole(PROBLEM& linear, std::vector<double>& x) {
   for (;;) {
     RESULT solved;
-    solveLinear(model, linear, 0, solved);
+    (void)solveLinear(model, linear, 0, solved);
     if (solved.status != STATUS_OPTIMAL) return false;
     const int nearest = closestToWhole(problem, solved.x);
     if (nearest < 0) {

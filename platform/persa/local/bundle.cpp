@@ -35,7 +35,7 @@ bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
   for (int i = 0; i < most && model.effort < mostEffort && !mustStop(model, 0); ++i) {
     constexpr unsigned char OPEN = 1; // Clp's status of a row that doesn't hold, as new ones don't
     if (i > 0) lowest.basis.resize(planes.columns() + planes.rows(), OPEN);
-    solveLinear(model, planes, 0, lowest);
+    (void)solveLinear(model, planes, 0, lowest);
     if (lowest.status != STATUS_OPTIMAL) return false;
     SEARCHRESULT next = found;
     for (int j = 0; j < problem.columns(); ++j)

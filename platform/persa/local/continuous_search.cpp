@@ -355,12 +355,24 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
   return program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 
+// Ipopt makes large slopes smaller, but not small ones larger: those of an average of many parts would soon
+// count as none.
+double objectiveScale(PROGRAM& program) {
+  constexpr double FEW = 10;
+  const double most = std::max(1.0, double(program.evaluator.columns(-1).size()) / FEW);
+  double steepest = 0;
+  if (const auto slopes = program.evaluator.slopesOf(-1, program.start))
+    for (auto [column, slope] : *slopes) steepest = std::max(steepest, std::abs(slope));
+  return steepest > 0 ? std::clamp(1 / steepest, 1.0, most) : 1;
+}
+
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
                                    SEARCHRESULT& result) {
   const double before = result.iterations;
   Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result, from, way.hasSpare);
   Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
   setOptions(*ipopt->Options(), program, from, way);
+  if (!from) ipopt->Options()->SetNumericValue("obj_scaling_factor", objectiveScale(program));
   if (!way.isWatched) ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
   const int limit = program.model.parameters.whole(PAR_NLPITERLIMIT);
   const int most = from ? std::min(200, program.mostIterations) : program.mostIterations;

@@ -92,7 +92,7 @@ bool LOCALSEARCH::isSolvedNearby() {
 // Judges the point in its own units, and searches on from there while that gains something.
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
-  constexpr double SETTLED = 1e-8; // of the objective's terms
+  constexpr double SETTLED = 1e-8, OPEN = 1e-3; // of the objective's terms
   if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
@@ -118,7 +118,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   if (gain <= SETTLED * size) found.outcome = OUT_SOLVED;
   // In units in which all is steep, no slope seems to be one. Around an optimum of 0 squares leave next to
   // nothing, and slopes that are more.
-  if (gain > std::max(size, LASTDIGITS) && found.hasDuals && found.outcome == OUT_SOLVED)
+  if (gain > std::max(OPEN * size, LASTDIGITS) && found.hasDuals && found.outcome == OUT_SOLVED)
     found.outcome = OUT_FAILED;
 }
 
@@ -325,7 +325,7 @@ bool LOCALSEARCH::touch(SEARCHRESULT& found) {
     linear->upper[j] = std::min(program.upper[j], x[j] + most);
   }
   RESULT touching;
-  solveLinear(model, *linear, 0, touching);
+  (void)solveLinear(model, *linear, 0, touching);
   if (touching.status != STATUS_OPTIMAL) return false;
   found.dual = touching.dual;
   found.hasDuals = true;

@@ -237,7 +237,7 @@ bool PROGRAM::hasRay() {
   for (auto [column, cost] : scaled(costs)) directions.cost[column] = cost;
   directions.byColumn = transposed(directions.byRow, problem.columns());
   RESULT ray;
-  solveLinear(model, directions, 0, ray);
+  (void)solveLinear(model, directions, 0, ray);
   knownRay =
       ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN && ray.infeasibility <= NOTHING;
   return *knownRay;

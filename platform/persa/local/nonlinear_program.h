@@ -70,7 +70,7 @@ public:
 
   // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
   // these.
-  bool gradient(int row, const double* x, double* derivative);
+  [[nodiscard]] bool gradient(int row, const double* x, double* derivative);
   // What a step of a search costs but for the functions, and with them.
   double effortOfAlgebra() const {
     constexpr double STEP = 2000, ENTRY = 5;
@@ -101,9 +101,9 @@ public:
   // Moves the columns, each by a share of its size, to where the rows hold in their own digits: next to a
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
   // can't. `digits`: of a row's terms, that it may be missed by.
-  bool followRows(std::vector<double>& x, int fixed = -1, double digits = 1e-9);
+  [[nodiscard]] bool followRows(std::vector<double>& x, int fixed = -1, double digits = 1e-9);
   // The same by steps for all rows together, where they share columns: takes longer, and finds more.
-  bool followAllRows(std::vector<double>& x, double digits = 1e-9);
+  [[nodiscard]] bool followAllRows(std::vector<double>& x, double digits = 1e-9);
   // Puts columns to 0 that are too small for any of their rows to tell.
   void dropUnnoticed(std::vector<double>& x);
   // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones

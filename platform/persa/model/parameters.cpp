@@ -143,6 +143,10 @@ int PARAMETERS::set(int id, double value, bool isDouble) {
   return 0;
 }
 
+void PARAMETERS::put(int id, double value) {
+  values[position(id)] = value;
+}
+
 int PARAMETERS::get(int id, double& value, bool isDouble) const {
   int i = position(id);
   if (i < 0 || (TABLE[i].type == 'd') != isDouble) return ERR_PARAMETER;

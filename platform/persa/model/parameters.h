@@ -13,8 +13,10 @@ public:
   int whole(int id) const { return int((*this)[id]); }
 
   // ERR_PARAMETER when unknown or of the other type, ERR_VALUE when out of range.
-  int set(int id, double value, bool isDouble);
-  int get(int id, double& value, bool isDouble) const;
+  [[nodiscard]] int set(int id, double value, bool isDouble);
+  // One that the solvers choose by themselves, within its range.
+  void put(int id, double value);
+  [[nodiscard]] int get(int id, double& value, bool isDouble) const;
 
   // All numbers in ascending order, and whether each is a double.
   static const std::vector<int>& numbers();

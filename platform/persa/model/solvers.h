@@ -3,7 +3,9 @@
 // `problem` is the model's own or one derived from it (with columns and rows added behind the model's);
 // parameters, starting points and callbacks are the model's. Each entry fills `result` for the whole of
 // `problem`, in the user's signs, keeps model.progress up to date, asks `mustStop` often, and returns 0 or an
-// error code; ERR_STOPPED, ERR_TIMELIMIT and ERR_ITERLIMIT leave what was found so far in the result.
+// error code; ERR_STOPPED, ERR_TIMELIMIT and ERR_ITERLIMIT leave what was found so far in the result. Whoever
+// wants no more than the result may drop the code: its status tells enough, and model.stopCode keeps the
+// reason.
 #pragma once
 
 #include "platform/persa/model/model.h"
@@ -20,15 +22,15 @@ inline bool hasStart(const MODEL& model, int column) {
 
 // Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
 // basis, that of a similar problem, it starts from there.
-int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);
+[[nodiscard]] int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);
 
 // Cbc, with duals from a last linear solve with the integers fixed.
-int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
+[[nodiscard]] int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // Ipopt, under a branch and bound when the problem has integers: quadratic and nonlinear problems, from
 // model.start. Who wants a proof gets one where the problem consists of functions that proofs know, else the
 // best of many starts.
-int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
+[[nodiscard]] int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 inline bool wantsProof(const MODEL& model) {
   return model.global || model.parameters.whole(PAR_USEGLOBAL);
@@ -36,16 +38,16 @@ inline bool wantsProof(const MODEL& model) {
 
 // The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
 // whichever of these fits.
-int solveMixed(MODEL& model, RESULT& result);
+[[nodiscard]] int solveMixed(MODEL& model, RESULT& result);
 
 // The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
-int solveFixed(MODEL& model, RESULT& fixed);
+[[nodiscard]] int solveFixed(MODEL& model, RESULT& fixed);
 PROBLEM withoutIntegers(PROBLEM problem);
 PROBLEM withFixedIntegers(const PROBLEM& problem, const std::vector<double>& x); // where x has them
 
 // A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
 // others.
-int solveStochastic(MODEL& model, RESULT& result);
+[[nodiscard]] int solveStochastic(MODEL& model, RESULT& result);
 
 // Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`
 // (-1: never) mustStop ends the work.

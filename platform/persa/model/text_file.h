@@ -11,7 +11,7 @@
 namespace persa {
 
 // ERR_NOFILE, ERR_OPEN; 0 and the text when it worked.
-int readFile(const char* name, std::string& text);
+[[nodiscard]] int readFile(const char* name, std::string& text);
 
 // Writes beside the old file and puts the new one in its place when it is whole. ERR_WRITE.
 int writeFile(const char* name, const std::string& text);
@@ -23,14 +23,14 @@ public:
   ~FILEWRITER(); // what was not finished is gone
   FILEWRITER(const FILEWRITER&) = delete;
   void pass(); // to be called often: what is long already goes into the file, and `text` is empty again
-  int finish();
+  [[nodiscard]] int finish();
   // Files that belong together: none is replaced unless all are whole.
   static int finish(std::initializer_list<FILEWRITER*> files);
 
   std::string text;
 
 private:
-  bool arrive(); // in the draft
+  [[nodiscard]] bool arrive(); // in the draft
 
   REPLACEDFILE place;
   std::FILE* file = nullptr;
@@ -70,7 +70,7 @@ struct BADLINE {
 
 // Runs a reader; where a line is not valid it is kept for QSgetFileError. ERR_FILE.
 template <class READ>
-int keepingBadLine(MODEL& model, READ read) {
+[[nodiscard]] int keepingBadLine(MODEL& model, READ read) {
   try {
     read();
     return 0;
@@ -82,7 +82,8 @@ int keepingBadLine(MODEL& model, READ read) {
 }
 
 // Runs a reader and puts its problem into the model. An error's line is kept for QSgetFileError.
-int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std::string_view text));
+[[nodiscard]] int readModel(int handle, const char* file,
+                            PROBLEM (*reader)(MODEL& model, std::string_view text));
 
 // Finds names by their text; the list that they stand in is its owner's.
 class NAMEINDEX {
@@ -142,7 +143,7 @@ private:
 
 // MPS files, also as a part of others. Writing answers ERR_FORMAT for what they can't hold.
 PROBLEM readMps(std::string_view text);
-int writeMps(const PROBLEM& problem, FILEWRITER& file, bool isFixed);
+[[nodiscard]] int writeMps(const PROBLEM& problem, FILEWRITER& file, bool isFixed);
 // The names that columns, rows and objective get there.
 NAMES mpsNames(const PROBLEM& problem, bool isFixed);
 

@@ -29,9 +29,9 @@ public:
 
   // Expresses each free cell by others, which takes an equation each. False: one that is in none has no
   // limit.
-  bool replace(const std::vector<int>& freeCells);
+  [[nodiscard]] bool replace(const std::vector<int>& freeCells);
   // Drops equations that follow from others; false: they contradict each other.
-  bool dropRepeated(int cells);
+  [[nodiscard]] bool dropRepeated(int cells);
 
   // Completes the values of the cells, and the equations' multipliers, by those of what was taken out.
   void restore(std::vector<double>& value, std::vector<double>& multiplier) const;

@@ -10,6 +10,6 @@ int countMatrices(const PROBLEM& problem, bool& isLinearElse);
 
 // Solves a problem that has such rows; false: it has none. With linear rows and continuous columns beside
 // them the optimum is proven.
-bool solveSemidefinite(MODEL& model, const PROBLEM& problem, RESULT& result, int& error);
+[[nodiscard]] bool solveSemidefinite(MODEL& model, const PROBLEM& problem, RESULT& result, int& error);
 
 } // namespace persa

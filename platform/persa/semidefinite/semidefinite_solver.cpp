@@ -126,7 +126,7 @@ struct MATRIXROW {
 };
 
 // The row's list holds nothing but the elements and the function.
-bool readMatrix(const PROBLEM& problem, int row, MATRIXROW& matrix) {
+[[nodiscard]] bool readMatrix(const PROBLEM& problem, int row, MATRIXROW& matrix) {
   if (problem.rowKind[row] != NONLINEAR || problem.rowType[row] != 'G') return false;
   const int* code = problem.lists.code.data() + problem.lists.begin[row + 1];
   const int length = problem.lists.length[row + 1];
@@ -440,7 +440,7 @@ enum { SOLVED = 0, NOPOINT = 1, NODUALPOINT = 2, STOPPED = 10, NOMEMORY = -1 };
 
 // CSDP asks only between its iterations whether to go on. Long ones run in a process that can be ended.
 template <class RUN>
-int runApart(MODEL& model, const POINT& found, RUN run) {
+[[nodiscard]] int runApart(MODEL& model, const POINT& found, RUN run) {
   HANDEDPOINTS points(found.length());
   const double before = model.progress.iterations;
   int answer = 0;
@@ -598,8 +598,8 @@ bool missesRows(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXRO
   return CSDPPROGRAM(elastic, matrices).solve(model, found) == SOLVED && found.bound > MUCH * size;
 }
 
-int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
-                 RESULT& result) {
+[[nodiscard]] int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
+                               RESULT& result) {
   CSDPPROGRAM program(problem, matrices);
   if (program.isImpossible) {
     result.status = STATUS_INFEASIBLE;

@@ -79,9 +79,9 @@ private:
     if (!tree->best.x.empty() || !tree->isProven() || limit != PARAMETERS()[PAR_BOXBOUND] ||
         tree->isNothingBeyond())
       return true;
-    model.parameters.set(PAR_BOXBOUND, FAR, true);
+    model.parameters.put(PAR_BOXBOUND, FAR);
     const bool isOpen = search(simple);
-    model.parameters.set(PAR_BOXBOUND, limit, true);
+    model.parameters.put(PAR_BOXBOUND, limit);
     return isOpen;
   }
 

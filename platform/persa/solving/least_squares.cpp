@@ -179,7 +179,7 @@ private:
   }
 
   // One step of Newton's method, with slopes that have more digits than the point.
-  bool correct(std::vector<double>& x, double& value) const {
+  [[nodiscard]] bool correct(std::vector<double>& x, double& value) const {
     const std::vector<double> step = solved(solvedTurned(pullAt(x)));
     std::vector<double> next = x;
     for (int k = 0; k < size; ++k) next[triangle.columns[k]] += step[k];

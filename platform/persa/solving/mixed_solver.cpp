@@ -65,14 +65,14 @@ bool isEndlessWithoutChoices(MODEL& model) {
   open.sets = SETS();
   open.semicontinuous.clear();
   RESULT result;
-  solveLinear(model, open, 0, result);
+  (void)solveLinear(model, open, 0, result);
   return result.status == STATUS_UNBOUNDED;
 }
 
 // Hands a solver the model's problem, with helpers where it has semicontinuous columns, sets or forbidden
 // points.
 template <class SOLVER>
-int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   if (!needsExtension(model)) return solver(model.problem);
   int error = solver(extended(model));
   double room = 1;
@@ -108,7 +108,7 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   return error;
 }
 
-int solvePlain(MODEL& model, const PROBLEM& problem, RESULT& result) {
+[[nodiscard]] int solvePlain(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
   return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
     return part.hasIntegers() ? solveLinearInteger(model, part, found) : solveLinear(model, part, 0, found);

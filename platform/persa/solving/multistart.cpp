@@ -304,7 +304,7 @@ void MULTISTART::leaveCharges() {
 // The linear rows alone can prove what a search for a feasible point cannot.
 bool MULTISTART::linearPartInfeasible() {
   RESULT proof;
-  solveLinear(model, linearRowsOf(problem), 0, proof);
+  (void)solveLinear(model, linearRowsOf(problem), 0, proof);
   return proof.status == STATUS_INFEASIBLE;
 }
 

@@ -117,7 +117,7 @@ void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 // Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
 // were written with. False: it says nothing about the problem.
-bool restoreExtended(PROGRAM& program, RESULT& result) {
+[[nodiscard]] bool restoreExtended(PROGRAM& program, RESULT& result) {
   forgetHelpers(program.problem, result);
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
@@ -134,7 +134,8 @@ void refusePoint(RESULT& result) {
 // Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
 // or the other.
 template <class SOLVER>
-int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
+[[nodiscard]] int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope,
+                              SOLVER solver) {
   for (bool hopeful : {true, false}) {
     if (hopeful && !(mayHope && isTaken(SHORTCUT::HOPEFULKINKS))) continue;
     const std::optional<PROBLEM> smooth = withoutKinks(model, problem, hopeful);
@@ -189,8 +190,8 @@ private:
 };
 
 template <class SOLVER>
-int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
-                   SOLVER solver) {
+[[nodiscard]] int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
+                                 SOLVER solver) {
   if (!rewritten.problem && rewritten.start.empty()) return solver(problem, result);
   const double unit = model.progress.objectiveUnit;
   const std::vector<double> start = model.start;
@@ -254,7 +255,7 @@ bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before)
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
 // digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
-int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   LOCALSEARCH search(model, problem);
@@ -293,7 +294,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 
 // Without columns that only name a part of the objective.
 template <class SOLVER>
-int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
@@ -303,7 +304,7 @@ int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 // Within the functions' domains, and with data that count from their middle unless that leads to numbers that
 // there are none of.
 template <class SOLVER>
-int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
+[[nodiscard]] int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
   const std::optional<PROBLEM> within = isTaken(SHORTCUT::DOMAINS) ? withinDomains(whole) : std::nullopt;
   const PROBLEM& problem = within ? *within : whole;
   auto solve = [&](const PROBLEM& moved, RESULT& found) { return solveDefined(model, moved, found, solver); };
@@ -354,7 +355,7 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 }
 
 // Sums of squares, also where columns name the deviations or their sum.
-bool solveFit(PROGRAM& program, RESULT& result) {
+[[nodiscard]] bool solveFit(PROGRAM& program, RESULT& result) {
   if (solveLeastSquares(program, result)) return true;
   if (program.problem.kind() != QUADRATIC || program.problem.hasIntegers()) return false;
   DEFINITIONS definitions(program.model, program.problem, true);

@@ -9,6 +9,8 @@
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/data_starts.h"
 
+#include <array>
+
 namespace persa {
 
 namespace {
@@ -67,9 +69,62 @@ double costAt(PROGRAM& program, const std::vector<double>& x) {
   return std::isnan(cost) || !holds ? INFINITE : cost;
 }
 
+// Columns in which the objective is a parabola wherever the others are, as what a fit's curve is multiplied
+// by. Their best value can be told, however large the data are.
+class PARABOLAS {
+public:
+  PARABOLAS(PROGRAM& program, const std::vector<int>& columns) : program(program) {
+    constexpr double FARTHEST = 1e15, NOTICED = 1e-3, SAMECURVE = 1e-9;
+    for (int j : columns) {
+      std::vector<double> x = program.start;
+      for (double step = 1; step < FARTHEST; step *= 10) {
+        const std::array<double, 4> cost = costsAt(x, {j, step});
+        const double size = std::abs(cost[0]) + std::abs(cost[1]) + std::abs(cost[2]) + std::abs(cost[3]);
+        if (!std::isfinite(size)) break;
+        if (std::abs(cost[1] - cost[0]) <= NOTICED * size) continue;
+        if (std::abs(cost[3] - 3 * cost[2] + 3 * cost[1] - cost[0]) <= SAMECURVE * size)
+          found.push_back({j, step});
+        break;
+      }
+    }
+  }
+
+  // Moves them to where they are best, given the others.
+  void settle(std::vector<double>& x) {
+    const int rounds = found.size() > 1 ? 2 : 1;
+    for (int round = 0; round < rounds; ++round)
+      for (const STEP& step : found) {
+        const std::array<double, 4> cost = costsAt(x, step);
+        const double bend = cost[2] - 2 * cost[1] + cost[0], slope = cost[1] - cost[0] - bend / 2;
+        const double best = program.within(step.column, 0) - step.size * slope / bend;
+        if (bend > 0 && std::abs(best) < INFINITE) x[step.column] = program.within(step.column, best);
+      }
+  }
+
+private:
+  struct STEP {
+    int column;
+    double size; // that the objective notices
+  };
+
+  std::array<double, 4> costsAt(std::vector<double> x, STEP step) {
+    std::array<double, 4> cost;
+    const double begin = program.within(step.column, 0);
+    for (int i = 0; i < 4; ++i) {
+      x[step.column] = begin + i * step.size;
+      cost[i] = program.problem.sense * program.objective(x.data());
+    }
+    return cost;
+  }
+
+  PROGRAM& program;
+  std::vector<STEP> found;
+};
+
 // The best of many points, with sizes over so many powers of ten to both sides of 1. Each differs from the
 // best one before it in some columns.
-std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, double powers, int& seed) {
+std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, PARABOLAS& parabolas,
+                          double powers, int& seed) {
   constexpr int DRAWS = 200;
   std::vector<double> best = program.start;
   double least = costAt(program, best);
@@ -81,6 +136,7 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, dou
       const double size = side * std::pow(10, powers * (2 * UNIFRAND(seed) - 1));
       x[j] = program.within(j, program.within(j, size) == size ? size : -size);
     }
+    parabolas.settle(x);
     const double cost = costAt(program, x);
     if (!(cost < least)) continue;
     least = cost;
@@ -111,9 +167,10 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   SEARCHRESULT best;
   best.x = program.start;
   double least = costAt(program, best.x);
+  PARABOLAS parabolas(program, columns);
   for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
-    from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
+    from.x = drawn(program, columns, parabolas, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
     SEARCHRESULT found = searchContinuous(program, &from);
     const double cost = found.x.empty() ? INFINITE : costAt(program, found.x);

@@ -26,7 +26,7 @@ public:
         probability(data.tree.level.back().probability), bigM(model.parameters[PAR_STOCBIGM]),
         gap(10 * model.parameters[PAR_INTTOL]), writer(writer), plan(plan), cases(data.chanceSets.size()) {}
 
-  int write() {
+  [[nodiscard]] int write() {
     for (size_t set = 0; set < data.chanceSets.size(); ++set)
       for (int row : data.chanceSets[set].row) members.push_back({row, int(set)});
     std::sort(members.begin(), members.end());
@@ -52,7 +52,7 @@ private:
   };
 
   // Adds a row over the model's columns, with the outcomes of the moment.
-  int read(ROWREADER& reader, int row, char type) {
+  [[nodiscard]] int read(ROWREADER& reader, int row, char type) {
     std::vector<int> code;
     writer.append(row + 1, code, [](int j) { return j; });
     reader.readFrom(code.data(), writer.numbers(), writer.count());
@@ -60,7 +60,7 @@ private:
     if (error) model.result.errorRow = row;
     return error;
   }
-  int readCertain(ROWREADER& reader) {
+  [[nodiscard]] int readCertain(ROWREADER& reader) {
     const PROBLEM& core = model.problem;
     for (int i = 0; i < core.rows(); ++i)
       if (data.rows.level[i] == 0)
@@ -69,7 +69,7 @@ private:
   }
 
   // The rows of the members in all scenarios, then those that always hold.
-  int readRows() {
+  [[nodiscard]] int readRows() {
     ROWREADER always(model, columnsOf(model.problem)), all(model, columnsOf(model.problem));
     if (int error = readCertain(always)) return error;
     for (int s = 0; s < scenarios; ++s) {
@@ -80,7 +80,7 @@ private:
         if (int error = read(all, row, type)) return error;
       }
     }
-    readCertain(all);
+    if (int error = readCertain(all)) return error;
     rows = all.finish();
     reach.emplace(model, always.finish());
     return 0;
@@ -160,11 +160,11 @@ private:
     }
     for (int s : order) {
       ROWREADER one(model, columnsOf(model.problem));
-      readCertain(one);
+      (void)readCertain(one); // all of them have been read before
       data.tree.readOutcomes(data.tree.path(s), writer.outcomes());
       for (int row : whole.row) {
         const char own = model.problem.rowType[row];
-        read(one, row, holds ? own : own == 'L' ? 'G' : 'L');
+        (void)read(one, row, holds ? own : own == 'L' ? 'G' : 'L');
       }
       cases[set].reach.emplace_back(model, one.finish());
       cases[set].probability.push_back(probability[s]);
@@ -188,9 +188,9 @@ private:
     rows.cost = core.cost;
     RESULT safe;
     if (rows.hasIntegers())
-      solveLinearInteger(model, rows, safe);
+      (void)solveLinearInteger(model, rows, safe);
     else
-      solveLinear(model, rows, 0, safe);
+      (void)solveLinear(model, rows, 0, safe);
     if (!safe.hasPoint) return false;
     reach->limit(core.cost, core.sense,
                  core.sense * safe.objective + weights + 1e-6 * (1 + std::abs(safe.objective)));

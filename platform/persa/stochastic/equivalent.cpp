@@ -72,7 +72,7 @@ public:
       : model(model), core(model.problem), data(model.stochastic), tree(data.tree), equivalent(equivalent),
         chance(chance), writer(model) {}
 
-  int build() {
+  [[nodiscard]] int build() {
     layOut();
     if (int error = makeChanceRows(model, writer, chance)) return error;
     firstHelper = data.columns.count(tree);
@@ -133,7 +133,7 @@ private:
     return copy;
   }
 
-  int copyCosts(PROBLEM& problem) {
+  [[nodiscard]] int copyCosts(PROBLEM& problem) {
     problem.constant = core.constant + chance.objective.constant;
     problem.cost = copied(core.cost, data.columns, tree);
     for (int j = 0; j < core.columns(); ++j) {
@@ -168,7 +168,7 @@ private:
   }
 
   // The sum of probability x objective over the scenarios, as one list.
-  int readObjective(ROWREADER& reader) {
+  [[nodiscard]] int readObjective(ROWREADER& reader) {
     const double words = (writer.length(0) + 4.0) * tree.scenarios();
     expectMemory(12 * words);
     if (words > INT_MAX / 2) throw std::bad_alloc();
@@ -195,7 +195,7 @@ private:
     return error;
   }
 
-  int readRows(ROWREADER& reader) {
+  [[nodiscard]] int readRows(ROWREADER& reader) {
     std::vector<std::vector<int>> rowsAt(tree.level.size());
     for (int i = 0; i < core.rows(); ++i) rowsAt[data.rows.level[i]].push_back(i);
     reader.expect(data.rows.count(tree), 0);
@@ -217,7 +217,7 @@ private:
     return 0;
   }
 
-  int readRow(ROWREADER& reader, const CHANCEROWS::COPY& copy, const std::vector<int>& path) {
+  [[nodiscard]] int readRow(ROWREADER& reader, const CHANCEROWS::COPY& copy, const std::vector<int>& path) {
     code.clear();
     writer.append(
         copy.row + 1, code, [&](int j) { return data.columns.at(j, path); }, copy.helper >= 0);
@@ -233,13 +233,13 @@ private:
   }
 
   // Tells the caller how many columns there are so far.
-  int report(int known) {
+  [[nodiscard]] int report(int known) {
     constexpr int DURING = 18;
     equivalent.problem.columnType.resize(known);
     return mustStop(equivalent, DURING) ? ERR_EQSTOPPED : 0;
   }
 
-  int readChanceRows(ROWREADER& reader) {
+  [[nodiscard]] int readChanceRows(ROWREADER& reader) {
     for (const CHANCEROWS::COPY& copy : chance.others) {
       const std::vector<int> path = tree.path(copy.scenario);
       tree.readOutcomes(path, writer.outcomes());

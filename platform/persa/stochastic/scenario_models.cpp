@@ -73,7 +73,7 @@ void nameCopies(const MODEL& model, PROBLEM& equivalent) {
 
 // Makes a model beside a stochastic one; 0 when that fails.
 template <class MAKE>
-int derive(int handle, int* error, MAKE make) {
+[[nodiscard]] int derive(int handle, int* error, MAKE make) {
   int made = 0;
   const int failed = changing(handle, [&](MODEL& model) -> int {
     if (!model.stochastic.stages) return ERR_NOTNOW;

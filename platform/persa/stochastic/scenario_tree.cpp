@@ -49,7 +49,7 @@ struct SQUARE {
 
   // Replaces a correlation matrix by the lower triangle whose product with its transpose it is. False: there
   // is none.
-  bool factorise() {
+  [[nodiscard]] bool factorise() {
     constexpr double NOTHING = 1e-9;
     for (int j = 0; j < size; ++j)
       for (int i = j; i < size; ++i) {
@@ -113,7 +113,7 @@ public:
     seed = int(1 + std::abs(int64_t{parameters.whole(PAR_SAMPLESEED)} - 1) % (INT_MAX - 1));
   }
 
-  int grow() {
+  [[nodiscard]] int grow() {
     auto isOpen = [](const std::vector<int>& stages) {
       return std::find(stages.begin(), stages.end(), -1) != stages.end();
     };
@@ -233,7 +233,7 @@ private:
     return times;
   }
 
-  int growLevel(int l) {
+  [[nodiscard]] int growLevel(int l) {
     const PLAN& plan = plans[l];
     const SCENARIOTREE::LEVEL& before = tree.level[l - 1];
     SCENARIOTREE::LEVEL& level = tree.level[l];
@@ -291,7 +291,7 @@ private:
   }
 
   // Draws the outcomes of one node's children.
-  int draw(const PLAN& plan, std::vector<double>& outcomes) {
+  [[nodiscard]] int draw(const PLAN& plan, std::vector<double>& outcomes) {
     outcomes.clear();
     const int points = plan.size, dimensions = int(plan.sampled.size());
     if (dimensions == 0) return 0;
@@ -330,8 +330,8 @@ private:
   }
 
   // Reorders the columns of a sample so that their ranks are correlated as declared (Iman and Conover 1982).
-  bool correlate(std::vector<double>& sample, int points, int dimensions, const std::vector<int>& places,
-                 const std::vector<int>& members) {
+  [[nodiscard]] bool correlate(std::vector<double>& sample, int points, int dimensions,
+                               const std::vector<int>& places, const std::vector<int>& members) {
     const int count = int(places.size());
     const double standard[] = {0, 1};
     std::vector<double> score(points);

@@ -10,14 +10,14 @@ namespace persa {
 
 // Finds the stages of columns and rows that were given none (-1). ERR_STAGEEMPTY when a stage between the
 // first and the last has no column.
-int findStages(MODEL& model);
+[[nodiscard]] int findStages(MODEL& model);
 
 // Makes the scenario tree from tables, distributions and sample sizes. ERR_FEWSAMPLES; ERR_NOSAMPLING when it
 // holds every outcome; ERR_VALUE when a parameter has no distribution; ERR_NOTNOW before the stages are
 // known.
-int growTree(MODEL& model);
+[[nodiscard]] int growTree(MODEL& model);
 // The same where there is none yet; 0 also when nothing was sampled.
-int needTree(MODEL& model);
+[[nodiscard]] int needTree(MODEL& model);
 
 // The number below which a parameter lies with a probability between 0 and 1; not-a-number where the
 // distribution's arguments are out of range.
@@ -99,15 +99,15 @@ struct CHANCEROWS {
   double largest = 1;     // coefficient of a helper
   bool isGuessed = false; // some coefficient may be too small: nothing tells how far its row can go
 };
-int makeChanceRows(MODEL& model, OUTCOMEWRITER& writer, CHANCEROWS& chance);
+[[nodiscard]] int makeChanceRows(MODEL& model, OUTCOMEWRITER& writer, CHANCEROWS& chance);
 
 // The problem of one scenario, or of any other outcomes: columns and rows are the model's, without names. Or
 // the objective alone. ERR_NOVALUE, with the row in model.result.
-int readScenario(MODEL& model, OUTCOMEWRITER& writer, PROBLEM& problem, bool withRows = true);
+[[nodiscard]] int readScenario(MODEL& model, OUTCOMEWRITER& writer, PROBLEM& problem, bool withRows = true);
 
 // Makes the deterministic equivalent the problem of another model, which has the parameters and the callback
 // of this one. ERR_EQSTOPPED; ERR_NOVALUE, with the row in model.result.
-int buildEquivalent(MODEL& model, MODEL& equivalent, CHANCEROWS& chance);
+[[nodiscard]] int buildEquivalent(MODEL& model, MODEL& equivalent, CHANCEROWS& chance);
 
 // The counts that QSgetStocInfo answers about the equivalent.
 std::vector<int> sizeOf(const PROBLEM& problem);

@@ -22,7 +22,7 @@ public:
       : model(model), data(model.stochastic), found(data.found), result(result), derived(model),
         part(*derived), working(part, -1) {}
 
-  int solve() {
+  [[nodiscard]] int solve() {
     found = SCENARIOSOLUTIONS();
     CHANCEROWS chance;
     int error = buildEquivalent(model, part, chance);
@@ -39,12 +39,10 @@ public:
     part.callbackData = this;
     if (chance
             .helpers) { // a helper next to 0 must not hide a row that fails, nor make one of a row that holds
-      part.parameters.set(
-          PAR_INTTOL, std::clamp(part.parameters[PAR_INTTOL], 1e-12, std::max(1e-12, 1e-6 / chance.largest)),
-          true);
-      part.parameters.set(PAR_NLPFEASTOL,
-                          std::min(part.parameters[PAR_NLPFEASTOL], 0.01 * model.parameters[PAR_INTTOL]),
-                          true);
+      part.parameters.put(
+          PAR_INTTOL, std::clamp(part.parameters[PAR_INTTOL], 1e-12, std::max(1e-12, 1e-6 / chance.largest)));
+      part.parameters.put(PAR_NLPFEASTOL,
+                          std::min(part.parameters[PAR_NLPFEASTOL], 0.01 * model.parameters[PAR_INTTOL]));
     }
 
     auto whole = std::make_shared<RESULT>();
@@ -122,16 +120,16 @@ private:
 
   // Solves part.problem; a linear one from the basis that the answer has. What limits the whole leaves less
   // for each further part.
-  int solvePart(RESULT& answer) {
+  [[nodiscard]] int solvePart(RESULT& answer) {
     if (const int limit = model.parameters.whole(PAR_STOCITERLIMIT); limit >= 0) {
       const double left = std::max(0.0, limit - iterations());
-      part.parameters.set(PAR_ITERLIMIT, left, false);
-      part.parameters.set(PAR_NLPITERLIMIT, left, false);
-      part.parameters.set(PAR_MIPITERLIMIT, left, true);
+      part.parameters.put(PAR_ITERLIMIT, left);
+      part.parameters.put(PAR_NLPITERLIMIT, left);
+      part.parameters.put(PAR_MIPITERLIMIT, left);
     }
     const int solver = model.parameters.whole(PAR_STOCSOLVER);
     constexpr int BARRIER = 3, GLOBAL = 7;
-    if (solver == GLOBAL) part.parameters.set(PAR_USEGLOBAL, 1, false);
+    if (solver == GLOBAL) part.parameters.put(PAR_USEGLOBAL, 1);
     const PROBLEM& problem = part.problem;
     const bool isLinear = problem.kind() == LINEAR && !problem.hasIntegers() && !problem.sets.count() &&
                           problem.semicontinuous.empty();
