@@ -12,7 +12,7 @@ constexpr int MEMBERS = 10'000'000;
 template <class RUN>
 double seconds(RUN run) {
   double best = 1e9;
-  for (int i = 0; i < 3; i++) {
+  for (int i = 0; i < 3; ++i) {
     const auto start = std::chrono::steady_clock::now();
     run();
     best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
@@ -29,7 +29,7 @@ int main() {
   need(SIZEBLK(state, state.vars.VARSTATE, 1000));
   program.put(state.sets.SETMEMBERCOUNT, {MEMBERS, 0});
   auto value = reals(state, state.vars.VARPOINT);
-  for (int i = 1; i <= 3 * MEMBERS + 1; i++) value[i] = i % 7;
+  for (int i = 1; i <= 3 * MEMBERS + 1; ++i) value[i] = i % 7;
 
   struct {
     const char *text, *words;
@@ -38,14 +38,14 @@ int main() {
       {"@SUM( PROD( I): X( I))", "5 1 6 1 top: 7 @end -16 1 -59 4 1 -58 3 3 1 31 8 @top end: 10",
        [](const double* x) {
          double sum = 0;
-         for (int i = 0; i < MEMBERS; i++) sum += x[3 * i + 2];
+         for (int i = 0; i < MEMBERS; ++i) sum += x[3 * i + 2];
          return sum;
        }},
       {"@SUM( PROD( I): PRICE( I) * X( I))",
        "5 1 6 1 top: 7 @end -16 1 -59 4 1 -58 3 1 1 -59 4 1 -58 3 3 1 33 31 8 @top end: 10",
        [](const double* x) {
          double sum = 0;
-         for (int i = 0; i < MEMBERS; i++) sum += x[3 * i] * x[3 * i + 2];
+         for (int i = 0; i < MEMBERS; ++i) sum += x[3 * i] * x[3 * i + 2];
          return sum;
        }},
       {"@SUM( PROD( I) | CAP( I) #GT# 2: X( I))",
@@ -53,7 +53,7 @@ int main() {
        "10",
        [](const double* x) {
          double sum = 0;
-         for (int i = 0; i < MEMBERS; i++)
+         for (int i = 0; i < MEMBERS; ++i)
            if (x[3 * i + 1] > 2) sum += x[3 * i + 2];
          return sum;
        }},

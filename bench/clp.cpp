@@ -12,7 +12,7 @@ int main(int count, char** arguments) {
   model.setLogLevel(0);
   if (count != 2 || model.readMps(arguments[1]) != 0) return 1;
   double least = 1e9;
-  for (int run = 0; run < 3; run++) {
+  for (int run = 0; run < 3; ++run) {
     std::clock_t start = std::clock();
     ClpSimplex copy(model);
     ClpSolve options;

@@ -22,7 +22,7 @@ std::string dataModel(int count) {
   std::mt19937 random(1);
   std::string text =
       "SETS: S/1.." + std::to_string(count / 1000) + "/; T/1..1000/; ST( S, T): X; ENDSETS\nDATA:\nX =\n";
-  for (int i = 0; i < count; i++) {
+  for (int i = 0; i < count; ++i) {
     char number[32];
     std::snprintf(number, sizeof number, "%.4f%c", random() / 1e6, i % 10 == 9 ? '\n' : ' ');
     text += number;
@@ -32,10 +32,10 @@ std::string dataModel(int count) {
 
 std::string rowModel(int count) {
   std::string text;
-  for (int i = 1; i <= count; i++) {
+  for (int i = 1; i <= count; ++i) {
     char row[128];
     std::snprintf(row, sizeof row, "[R%d] 3 * V%d + 2.5 * V%d - V%d <= %d;\n", i, i, i % count + 1,
-                  i * 7LL % count + 1 > count ? 1 : static_cast<int>(i * 7LL % count + 1), i);
+                  i * 7LL % count + 1 > count ? 1 : int(i * 7LL % count + 1), i);
     text += row;
   }
   return text;
@@ -52,7 +52,7 @@ double splitTime(const std::string& text) {
     } else if (std::isalpha(static_cast<unsigned char>(*p))) {
       while (std::isalnum(static_cast<unsigned char>(*p))) sum += *p++;
     } else {
-      p++;
+      ++p;
     }
   }
   return sum == 0 ? 0 : seconds() - start;
@@ -64,7 +64,7 @@ void measure(const char* what, const std::string& text) {
   ENGINESTATE& state = engine.state;
   double best = 1e9;
   int code = 0;
-  for (int run = 1; run <= 3; run++) {
+  for (int run = 1; run <= 3; ++run) {
     need(RLSGENMODEL(state));
     need(LOADMODEL(state, text));
     RESETREADER(state);

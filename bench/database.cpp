@@ -24,7 +24,7 @@ namespace {
 // The least of five runs, which others on the machine disturb.
 double seconds(const std::function<bool()>& work) {
   double least = 1e9;
-  for (int run = 0; run < 5; run++) {
+  for (int run = 0; run < 5; ++run) {
     const auto start = std::chrono::steady_clock::now();
     if (!work()) return -1;
     least = std::min(least, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
@@ -61,7 +61,7 @@ void fill(const char* source) {
 void compare(const char* name, const std::string& folder, const std::string& command) {
   double least = 1e9;
   long megabytes = 0;
-  for (int run = 0; run < 5; run++) {
+  for (int run = 0; run < 5; ++run) {
     const pid_t child = fork();
     if (child == 0) {
       if (chdir(folder.c_str()) != 0) _exit(1);

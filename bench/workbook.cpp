@@ -16,7 +16,7 @@ int main(int count, char** arguments) {
   if (std::strcmp(arguments[1], "read") == 0) {
     if (!book.read(range, cells)) return 1;
   } else {
-    for (int i = 0; i < range.rows * range.columns; i++) cells.emplace_back(i * 0.25);
+    for (int i = 0; i < range.rows * range.columns; ++i) cells.emplace_back(i * 0.25);
     if (!book.write({{arguments[3], range, cells}}) || !book.save()) return 1;
   }
   rusage used;

@@ -107,8 +107,7 @@ bool MARKASPERSAMODEL(ENGINESTATE& state) {
 void RECORD(ENGINESTATE& state, int mode) {
   IOSTATE& io = state.io;
   if (mode == 0)
-    SIGERROR(state.host.GUICONTEXT, state.errors.LASTERROR, io.CAPTUREBUF.data(),
-             static_cast<int>(io.CAPTUREBUF.size()));
+    SIGERROR(state.host.GUICONTEXT, state.errors.LASTERROR, io.CAPTUREBUF.data(), int(io.CAPTUREBUF.size()));
   io.CAPTUREBUF.clear();
   io.CAPTUREFLAG = mode != 0;
 }
@@ -122,7 +121,7 @@ void SETPANE0LOCK2(ENGINESTATE& state, std::string_view text) {
 
 void SIGBOXF(void* context, std::string_view text) {
   PRINTB();
-  SIGBOXF(context, text.data(), static_cast<int>(text.size()));
+  SIGBOXF(context, text.data(), int(text.size()));
 }
 
 void USERINTERRUPT(void* context, int& flag) {
@@ -133,15 +132,15 @@ int GETPTRNAMES(void* context, int pointer, std::vector<std::string>& names) {
   int capacity = 100, count = 0;
   std::string buffer;
   for (;;) {
-    buffer.assign(static_cast<std::size_t>(capacity) * NAMEWIDTH, ' ');
+    buffer.assign(std::size_t(capacity) * NAMEWIDTH, ' ');
     if (int refused = GETPTRNAMES(context, pointer, capacity, NAMEWIDTH, buffer.data(), &count))
       return refused;
     if (count <= capacity) break;
     capacity = count;
   }
   names.clear();
-  for (int i = 0; i < count; i++) {
-    std::string name = buffer.substr(static_cast<std::size_t>(i) * NAMEWIDTH, NAMEWIDTH);
+  for (int i = 0; i < count; ++i) {
+    std::string name = buffer.substr(std::size_t(i) * NAMEWIDTH, NAMEWIDTH);
     names.push_back(name.substr(0, name.find_last_not_of(' ') + 1));
   }
   return 0;
@@ -153,5 +152,5 @@ int PUTPTRSET(void* context, int pointer, const std::vector<std::string>& member
     name.resize(NAMEWIDTH, ' ');
     buffer += name;
   }
-  return PUTPTRSET(context, pointer, static_cast<int>(members.size()), NAMEWIDTH, buffer.data());
+  return PUTPTRSET(context, pointer, int(members.size()), NAMEWIDTH, buffer.data());
 }

@@ -13,7 +13,7 @@ int STORENEWSOLUTION(int, void* user, double objective, const double* values) {
   const USEDCOLUMNS used(state);
   auto value = reals(state, state.vars.VARPOINT);
   int columns = std::min(state.gen.NEXPVARS, state.gen.NVARS);
-  for (int j = 0; j < columns; j++)
+  for (int j = 0; j < columns; ++j)
     if (used.holds(j)) value[order.variable(j)] = values[j];
   return -state.progress.STOPREQUEST;
 }

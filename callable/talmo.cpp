@@ -139,7 +139,7 @@ template <class CALL>
 
 void give(const std::string& name, char* text, int* length) {
   int& size = placeOf(length);
-  size = std::clamp(text ? size : 0, 0, static_cast<int>(name.size()));
+  size = std::clamp(text ? size : 0, 0, int(name.size()));
   std::copy_n(name.data(), size, text);
 }
 
@@ -150,7 +150,7 @@ public:
     used_ = 0;
   }
   void add(const std::string& name) {
-    const int size = static_cast<int>(name.size()) + 1;
+    const int size = int(name.size()) + 1;
     if (used_ + size <= room_) std::memcpy(text_ + used_, name.c_str(), size);
     used_ += size;
   }
@@ -222,7 +222,7 @@ ELEMENTS find(ENGINESTATE& state, std::string_view name, int& kind, int& number)
 [[nodiscard]] int lengthOf(ENGINESTATE& state, std::string_view name, int wanted, int& number) {
   int kind;
   const ELEMENTS found = find(state, name, kind, number);
-  if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());
+  if (kind == wanted && !found.numbers.empty()) return int(found.numbers.size());
   return number = 0;
 }
 
@@ -323,9 +323,9 @@ int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
 
 int GETMULTIMIPOBJVALS(const ENGINESTATE* state, const int* capacity, double* objectives) {
   const std::vector<STOREDSOLUTION>& answers = state->solution.MULTISOLSTORE;
-  const int count = static_cast<int>(answers.size());
+  const int count = int(answers.size());
   const int room = objectives ? std::min(count, given(capacity)) : 0;
-  for (int i = 0; i < room; i++) objectives[i] = answers[i].objective;
+  for (int i = 0; i < room; ++i) objectives[i] = answers[i].objective;
   return count;
 }
 int RESTOREMULTISOL(WORKSPACE* work, ENGINESTATE* state, const int* answer) {
@@ -345,7 +345,7 @@ int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int*
     int kind, number;
     const std::vector<int> found = find(in(work, state), nameIn(name, length), kind, number).numbers;
     std::copy_n(found.begin(), numbers ? std::clamp<int>(given(capacity), 0, found.size()) : 0, numbers);
-    return static_cast<int>(found.size());
+    return int(found.size());
   });
 }
 
@@ -462,14 +462,14 @@ int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const in
 int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
   return asked(state, 0, [&] {
     BUILDOUTLINE(in(work, state));
-    return static_cast<int>(state->output.OBJVWENTRIES.size());
+    return int(state->output.OBJVWENTRIES.size());
   });
 }
 void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* level, char* text, int* length) {
   static const OBJVIEWENTRY none = {-1, -1, ""};
   const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
   const int which = given(entry);
-  const bool known = exists(which, static_cast<int>(view.size()));
+  const bool known = exists(which, int(view.size()));
   const OBJVIEWENTRY& found = known ? view[which - 1] : none;
   placeOf(kind) = found.kind;
   placeOf(level) = found.level;
@@ -488,7 +488,7 @@ double CLOCKGETRUNTIME(const ENGINESTATE* state) {
 }
 
 int SETOPTIONBYNAME(ENGINESTATE* state, const char* name, const int* whole, const double* real) {
-  const int length = name ? static_cast<int>(std::strlen(name)) : 0;
+  const int length = name ? int(std::strlen(name)) : 0;
   return asked(state, 1,
                [&] { return SETOPTIONBYNAME(*state, nameIn(name, &length), given(whole), given(real)); });
 }

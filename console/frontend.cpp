@@ -145,7 +145,7 @@ int GETCALLINPUT(void*, char* line, int capacity) {
     if (interrupted.exchange(false) && !input.isTerminal()) return -1;
     if (!readLine(line, text)) return -1;
   }
-  const int length = static_cast<int>(text.size());
+  const int length = int(text.size());
   waits = length > capacity;
   if (!waits) std::memcpy(line, text.data(), length);
   return length;

@@ -25,7 +25,7 @@ void preparepages(char* end) {
 // it: a solver does so thousands of times.
 void keeparrays(std::size_t size) {
   constexpr std::size_t GREATEST = 32 << 20; // that the system's malloc takes
-  heaparray = static_cast<int>(std::min(size, GREATEST));
+  heaparray = int(std::min(size, GREATEST));
   mallopt(M_MMAP_THRESHOLD, heaparray);
 }
 
@@ -54,7 +54,7 @@ void* operator new(std::size_t size) {
 void operator delete(void* memory) noexcept {
   std::size_t size = malloc_usable_size(memory);
   std::free(memory);
-  if (size > static_cast<std::size_t>(heaparray)) keeparrays(size);
+  if (size > std::size_t(heaparray)) keeparrays(size);
 }
 
 void operator delete(void* memory, std::size_t) noexcept {

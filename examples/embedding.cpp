@@ -28,7 +28,7 @@ int GETCALLINPUT(void* context, char* line, int capacity) {
 }
 int GETPTRVALS(void* context, int pointer, int count, double* values) {
   const std::vector<double>& data = pointer == 1 ? siteOf(context).profits : siteOf(context).hours;
-  if (pointer > 2 || count != static_cast<int>(data.size())) return 1;
+  if (pointer > 2 || count != int(data.size())) return 1;
   std::memcpy(values, data.data(), count * sizeof *values);
   return 0;
 }
@@ -64,7 +64,7 @@ public:
   Session(const Session&) = delete;
 
   int solve(const std::string& model, double& objective) {
-    const int length = static_cast<int>(model.size()), mode = RUN_SOLVE;
+    const int length = int(model.size()), mode = RUN_SOLVE;
     if (LOADMODEL(&work_, state(), model.data(), &length)) SOLVER(&work_, state(), &mode);
     return SOLUTIONSTATUS(state(), &objective);
   }

@@ -90,7 +90,7 @@ bool isPlainFile(const std::string& name) {
 // next. So nothing is left for good, and nobody has to guess which drafts are dead.
 bool moveIntoPlace(int draft, const REPLACEDFILE& place) {
   const std::string file = "/proc/self/fd/" + std::to_string(draft);
-  for (int number = 0;; number++) {
+  for (int number = 0;; ++number) {
     const std::string name = place.draft + "talmo-draft" + std::to_string(number);
     auto link = [&] {
       return linkat(AT_FDCWD, file.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0;

@@ -64,12 +64,12 @@ void ALTER(ENGINESTATE& state) {
   TEXTLINES held = MODELLINES(state), changed;
   std::vector<int> echo;
   bool complete = true;
-  for (int k = 1; k <= held.count(); k++) {
+  for (int k = 1; k <= held.count(); ++k) {
     std::string_view line = held.line(k);
     if (complete && k >= first && k <= last) {
       std::string text = altered(line, before, after);
       if (text != line) {
-        complete = !text.empty() && static_cast<int>(text.size()) <= io.LINEWIDTH;
+        complete = !text.empty() && int(text.size()) <= io.LINEWIDTH;
         if (complete) {
           changed.add(text);
           echo.push_back(k);

@@ -17,9 +17,9 @@ void listCategory(ENGINESTATE& state, int unit, int category) {
     if (!line.empty()) WRITELINE(state, unit, std::string(INDENT, ' ') + line);
     line.clear();
   };
-  for (int k = 1; k <= NCOMMANDS; k++) {
+  for (int k = 1; k <= NCOMMANDS; ++k) {
     if (CMDTABLE[k].category != category) continue;
-    if (static_cast<int>(line.size()) + COLUMN > room) flush();
+    if (int(line.size()) + COLUMN > room) flush();
     const std::string word = CMDTABLE[k].word;
     line += word + std::string(COLUMN - word.size() % COLUMN, ' ');
   }
@@ -33,7 +33,7 @@ void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu) {
   io.LINECOUNT = 2;
   WRITELINE(state, unit, " TALMO commands by category.  For information on a specific command, type:");
   WRITELINE(state, unit, " 'HELP command-name'.");
-  for (int k = 1; k <= NCATEGORIES; k++) {
+  for (int k = 1; k <= NCATEGORIES; ++k) {
     WRITELINE(state, unit, " " + FMTFIXED(k, 3) + ") " + CATEGORYNAMES[k]);
     if (!menu) listCategory(state, unit, k);
   }
@@ -44,6 +44,6 @@ void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu) {
     double number;
     if (io.CMDLEN < 1 || !GETCMDNUMBER(state, number) || number < 1 || number >= NCATEGORIES + 1) return;
     WRITELINE(state, unit, " The commands in this category are:");
-    listCategory(state, unit, static_cast<int>(number));
+    listCategory(state, unit, int(number));
   }
 }

@@ -69,8 +69,8 @@ void showChange(ENGINESTATE& state, int before, int after) {
 // Text may follow on the same line, also without a blank: MODEL:MAX=X;
 void model(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  io.CMDPOS += static_cast<int>(std::string_view("MODEL").size());
-  if (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] == ':') io.CMDPOS++;
+  io.CMDPOS += int(std::string_view("MODEL").size());
+  if (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] == ':') ++io.CMDPOS;
   MODELENTRY(state, false, false, false);
 }
 
@@ -127,7 +127,7 @@ void save(ENGINESTATE& state) {
   // Lines of any length, as they were typed: the file has to read back as the same model.
   if (!state.reader.SYNTAXMODE && !BEGINSMODEL(state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
-  for (int k = 1; k <= state.text.NLINES; k++) {
+  for (int k = 1; k <= state.text.NLINES; ++k) {
     std::string line = MODELLINE(state, k);
     FPUTLINE(state, unit, line);
     ended = ended || ISENDWORD(line);
@@ -156,7 +156,7 @@ void listCommands(ENGINESTATE& state, bool menu) {
 
 void elapsed(ENGINESTATE& state) {
   const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
-  const int seconds = static_cast<int>(days * 86400 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS);
+  const int seconds = int(days * 86400 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS);
   WRITEAPART(state, state.io.DIVERTFILE,
              FORMATTED(" Session time: %d hours, %d minutes, %d seconds", seconds / 3600, seconds / 60 % 60,
                        seconds % 60));
@@ -169,7 +169,7 @@ void trace(ENGINESTATE& state) {
   double value;
   if (!askNumber(state, "Trace level?", value)) return;
   int before = state.io.TRACELEVEL;
-  state.io.TRACELEVEL = static_cast<int>(std::clamp<double>(value, -HUGECOUNT, HIGHEST));
+  state.io.TRACELEVEL = int(std::clamp<double>(value, -HUGECOUNT, HIGHEST));
   showChange(state, before, state.io.TRACELEVEL);
 }
 
@@ -177,7 +177,7 @@ void page(ENGINESTATE& state) {
   double value;
   if (!askNumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT) return disregard(state);
   int before = state.options.LENPAG;
-  state.options.LENPAG = static_cast<int>(value);
+  state.options.LENPAG = int(value);
   showChange(state, before, state.options.LENPAG);
 }
 
@@ -185,7 +185,7 @@ void width(ENGINESTATE& state) {
   constexpr int NARROWEST = 64;
   double value;
   if (!askNumber(state, "Terminal width? ", value)) return disregard(state);
-  int columns = static_cast<int>(std::clamp<double>(value, 0, HUGECOUNT));
+  int columns = int(std::clamp<double>(value, 0, HUGECOUNT));
   if (columns < NARROWEST || columns > state.io.LINEWIDTH) {
     state.errors.ERRARG[1] = NARROWEST;
     state.errors.ERRARG[2] = state.io.LINEWIDTH;
@@ -240,9 +240,9 @@ void picture(ENGINESTATE& state) {
   if (order == 'L') request.mode = RUN_TRIANGULARPICTURE;
   if (order == 'B') {
     request.mode = RUN_BLOCKPICTURE;
-    state.io.CMDPOS++;
+    ++state.io.CMDPOS;
     double blocks;
-    if (GETCMDNUMBER(state, blocks)) request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
+    if (GETCMDNUMBER(state, blocks)) request.blocks = int(std::min<double>(blocks, HUGECOUNT));
   }
   run(state, request);
 }
@@ -258,7 +258,7 @@ void scenario(ENGINESTATE& state) {
   double number;
   if (!askNumber(state, "Scenario index? ", number)) return;
   if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT) return disregard(state);
-  run(state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
+  run(state, {.mode = RUN_SCENARIO, .scenario = int(std::lround(number)), .replaces = true});
 }
 
 void go(ENGINESTATE& state) {
@@ -352,7 +352,7 @@ const COMMAND CMDTABLE[] = {
     {"SOLVERPAR", FILEOUTPUT, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},
 };
-const int NCOMMANDS = static_cast<int>(std::size(CMDTABLE)) - 1;
+const int NCOMMANDS = int(std::size(CMDTABLE)) - 1;
 
 int FINDCOMMAND(const ENGINESTATE& state, bool& whole) {
   const IOSTATE& io = state.io;
@@ -360,7 +360,7 @@ int FINDCOMMAND(const ENGINESTATE& state, bool& whole) {
   const std::string_view typed = input.substr(0, input.find(' '));
   int candidate = CMD_UNKNOWN;
   whole = false;
-  for (int k = 1; k <= NCOMMANDS; k++) {
+  for (int k = 1; k <= NCOMMANDS; ++k) {
     const std::string_view word = CMDTABLE[k].word;
     if (word.empty()) continue;
     if (typed.starts_with(word)) {

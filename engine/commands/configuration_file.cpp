@@ -43,10 +43,10 @@ std::vector<std::string> candidates(std::string_view first, std::string_view sec
 }
 
 [[nodiscard]] bool readNumber(std::string_view text, double& value) {
-  int pos = 0, end = static_cast<int>(text.size());
+  int pos = 0, end = int(text.size());
   std::size_t first = std::min(text.find_first_not_of(' '), text.size());
   bool negative = first < text.size() && text[first] == '-';
-  if (first < text.size() && (text[first] == '-' || text[first] == '+')) pos = static_cast<int>(first) + 1;
+  if (first < text.size() && (text[first] == '-' || text[first] == '+')) pos = int(first) + 1;
   if (SCANREAL(text, pos, end, true, HUGE_VAL, value) != 0) return false;
   if (text.find_first_not_of(' ', pos) != text.npos) return false;
   if (negative) value = -value;
@@ -65,7 +65,7 @@ std::vector<std::string> candidates(std::string_view first, std::string_view sec
   bool none = kind == OPTION_HURDLE && text.find("NONE") != text.npos;
   if (!none && !readNumber(text, value)) return false;
   if (kind == OPTION_INTEGER && (value != std::trunc(value) || std::abs(value) > HUGECOUNT)) return false;
-  int whole = kind == OPTION_INTEGER ? static_cast<int>(value) : !none;
+  int whole = kind == OPTION_INTEGER ? int(value) : !none;
   return SETOPTIONBYNAME(state, OPTIONTABLE[option].name, whole, value) == OPTION_DONE;
 }
 
@@ -101,7 +101,7 @@ std::string optionLine(const ENGINESTATE& state, int i) {
   int unit = FOPENC(state, path, FILE_REPLACE);
   if (unit == 0) return false;
   FPUTLINE(state, unit, HEADER);
-  for (int i = 1; i <= NOPTIONS; i++)
+  for (int i = 1; i <= NOPTIONS; ++i)
     if (OPTMARK(state.options, i) != ' ') FPUTLINE(state, unit, optionLine(state, i));
   return FCLOSEC(state, unit);
 }
@@ -140,7 +140,7 @@ void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double r
              double reallower[], double realupper[], int whole[], int wholeinitial[], int wholelower[],
              int wholeupper[]) {
   count = NOPTIONS;
-  for (int i = 1; i <= NOPTIONS; i++) {
+  for (int i = 1; i <= NOPTIONS; ++i) {
     const OPTION& option = OPTIONTABLE[i];
     bool integer = option.kind == OPTION_INTEGER;
     kind[i] = option.kind;
@@ -149,12 +149,12 @@ void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double r
     reallower[i] = integer ? NO_LIMIT : option.lower;
     realupper[i] = integer ? NO_LIMIT : option.upper;
     whole[i] = OPTIONVALUEOF(state.options, i).whole;
-    wholeinitial[i] = integer ? static_cast<int>(option.initial) : 0;
-    wholelower[i] = integer ? static_cast<int>(option.lower) : static_cast<int>(NO_LIMIT);
-    wholeupper[i] = integer ? static_cast<int>(option.upper) : static_cast<int>(NO_LIMIT);
+    wholeinitial[i] = integer ? int(option.initial) : 0;
+    wholelower[i] = integer ? int(option.lower) : int(NO_LIMIT);
+    wholeupper[i] = integer ? int(option.upper) : int(NO_LIMIT);
   }
 }
 
 void RECTOLS(ENGINESTATE& state, int count, const double real[], const int whole[]) {
-  for (int i = 1; i <= std::min(count, NOPTIONS); i++) STOREOPTION(state.options, i, {whole[i], real[i]});
+  for (int i = 1; i <= std::min(count, NOPTIONS); ++i) STOREOPTION(state.options, i, {whole[i], real[i]});
 }

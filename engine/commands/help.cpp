@@ -24,7 +24,7 @@ void writeLines(ENGINESTATE& state, int unit, std::string_view text) {
 void setHelp(ENGINESTATE& state, int unit, const USEROPTIONS& options) {
   writeLines(state, unit, SETHELPHEAD);
   bool changed = false;
-  for (int k = 1; k <= NOPTIONS; k++) {
+  for (int k = 1; k <= NOPTIONS; ++k) {
     const OPTION& option = OPTIONTABLE[k];
     const char mark = OPTMARK(options, k);
     changed = changed || mark != ' ';
@@ -45,7 +45,7 @@ void setHelp(ENGINESTATE& state, int unit, const USEROPTIONS& options) {
 }
 
 const HELPTOPIC* findTopic(std::string_view word) {
-  for (int i = 0; i < NHELPTOPICS; i++)
+  for (int i = 0; i < NHELPTOPICS; ++i)
     for (std::string_view words = HELPTOPICS[i].words; !words.empty();) {
       const size_t end = std::min(words.find(' '), words.size());
       if (words.substr(0, end) == word) return &HELPTOPICS[i];

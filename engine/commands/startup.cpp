@@ -122,7 +122,7 @@ bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state) {
   int64_t words = wanted;
   while (!CREATEWORKSPACE(work, words))
     if ((words /= 2) < LEAST) return false;
-  state.memory.MEMTOTAL = static_cast<int>(words);
+  state.memory.MEMTOTAL = int(words);
   INTMEM(work, state);
   if (words < wanted) {
     const std::string& file = state.io.CFGPATH;
@@ -157,7 +157,7 @@ void WNDPARAM(ENGINESTATE& state) {
 }
 
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes) {
-  return state.memory.MEMTOTAL = static_cast<int>(std::clamp<long long>(bytes / 8 * 2, 0, HUGECOUNT));
+  return state.memory.MEMTOTAL = int(std::clamp<long long>(bytes / 8 * 2, 0, HUGECOUNT));
 }
 
 int GETSCALARCLASS(ENGINESTATE& state, std::string_view name) {

@@ -35,7 +35,7 @@ void addSubmodel(ENGINESTATE& state, COMPILERREC& rec) {
 
 // The token is ")" or ");".
 void closeCommand(ENGINESTATE& state, COMPILERREC& rec) {
-  rec.NAMELIST.insert(rec.NAMELIST.begin(), static_cast<int>(rec.NAMELIST.size()));
+  rec.NAMELIST.insert(rec.NAMELIST.begin(), int(rec.NAMELIST.size()));
   writeInstruction(state, rec, TOKENTABLE[rec.COMMAND].TOKENOPCODE, rec.NAMELIST);
   rec.RELKIND = ROW_STMT;
   rec.STATE = ST_CLOSE;
@@ -78,7 +78,7 @@ void openRank(ENGINESTATE&, COMPILERREC& rec) {
   if (!rec.INCALC || rec.RELKIND != ROW_EQ || rec.NTARGETS != 1 || rec.LASTWORD != OP_PSHATREF)
     return fail(rec, MSG_RANKUSE);
   rec.NAMELIST.clear();
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
 }
 
 void addRankName(ENGINESTATE& state, COMPILERREC& rec) {
@@ -90,8 +90,8 @@ void addRankName(ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void closeRank(ENGINESTATE& state, COMPILERREC& rec) {
-  rec.PARENDEPTH--;
-  rec.NAMELIST.insert(rec.NAMELIST.begin(), static_cast<int>(rec.NAMELIST.size()));
+  --rec.PARENDEPTH;
+  rec.NAMELIST.insert(rec.NAMELIST.begin(), int(rec.NAMELIST.size()));
   writeInstruction(state, rec, OP_RANK, rec.NAMELIST);
   endBeforeClose(state, rec);
 }

@@ -72,7 +72,7 @@ bool raise(ENGINESTATE& state, int message) {
   auto code = ints(state, program.INSTRLIST), sections = ints(state, program.HSECTIONCODE);
   auto starts = ints(state, program.SECTSTART);
   starts[procedure] = program.SECTCODELEN + 1;
-  for (int i = start; i <= program.NUMINS; i++) sections[++program.SECTCODELEN] = code[i];
+  for (int i = start; i <= program.NUMINS; ++i) sections[++program.SECTCODELEN] = code[i];
   starts[procedure + 1] = program.SECTCODELEN + 1;
   program.NUMINS = start - 1;
   return true;
@@ -188,7 +188,7 @@ TEXTMARK nextPlace(ENGINESTATE& state) {
 }
 
 [[nodiscard]] bool resolveSets(ENGINESTATE& state) {
-  for (int set = 1; set <= state.sets.NSETS; set++) {
+  for (int set = 1; set <= state.sets.NSETS; ++set) {
     if (state.io.TRACELEVEL >= 2)
       TRACE(state, 2, "ALLOCATE SET: ", set, GETNAME(state, state.sets.SETNAMES, set));
     if (RESOLVEOBJECT(state, set)) return false;
@@ -212,7 +212,7 @@ bool COMPILE(ENGINESTATE& state) {
   }
   if (!NEEDTOCOMPILE(state)) return true;
 
-  COMPILATION compilation(state, static_cast<int>(modelText(state).size()));
+  COMPILATION compilation(state, int(modelText(state).size()));
   if (INTERRUPTED(state)) return false;
   if (!RLSGENMODEL(state)) return raise(state, MSG_NOMEMORY);
   if (const FAILURE failure = NEWSOLVERMODEL(state)) return raise(state, failure);

@@ -151,7 +151,7 @@ void writeNumber(ENGINESTATE& state, COMPILERREC& rec, double value) {
 
 void writeText(ENGINESTATE& state, COMPILERREC& rec, std::string_view text) {
   std::vector<int> words(1 + (text.size() + 3) / 4);
-  words[0] = static_cast<int>(text.size());
+  words[0] = int(text.size());
   if (!text.empty()) std::memcpy(&words[1], text.data(), text.size());
   writeInstruction(state, rec, OP_PUSHSTR, words);
 }
@@ -174,7 +174,7 @@ int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
   if (!INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
-  ints(state, sets.ROWNAMEDIM)[sets.NROWNAMES] = static_cast<int>(indexsets.size());
+  ints(state, sets.ROWNAMEDIM)[sets.NROWNAMES] = int(indexsets.size());
   if (!indexsets.empty()) sets.ROWSETS[sets.NROWNAMES] = std::move(indexsets);
   return sets.NROWNAMES;
 }
@@ -182,7 +182,7 @@ int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
 INDEXSETS indexSets(const ENGINESTATE& state, int set) {
   auto starts = ints(state, state.sets.SETPARSTART), parents = ints(state, state.sets.PRIMPARENTS);
   INDEXSETS result;
-  for (int i = starts[set]; i < starts[set + 1]; i++) result.push_back(parents[i]);
+  for (int i = starts[set]; i < starts[set + 1]; ++i) result.push_back(parents[i]);
   if (result.empty()) result = {set};
   return result;
 }
@@ -197,7 +197,7 @@ bool MARKSETUSED(ENGINESTATE& state, int set, bool submodel) {
     if (!SIZEBLK(state, uses, more)) return false;
     handles(state, program.SUBMODELSETS)[entry] = uses;
     ints(state, program.SUBMODELSETN)[entry] = more;
-    for (int i = words + 1; i <= more; i++) ints(state, uses)[i] = 0;
+    for (int i = words + 1; i <= more; ++i) ints(state, uses)[i] = 0;
   }
   ints(state, uses)[set] = set;
   return true;

@@ -39,7 +39,7 @@ void addSetColumns(ENGINESTATE& state, DATASTATEMENT& statement, int set) {
     statement.columns.push_back({ITEM_SET, set, 0});
   else
     ints(state, state.sets.SETKIND)[set] = SET_STORED;
-  for (int i = starts[set]; i < starts[set + 1]; i++)
+  for (int i = starts[set]; i < starts[set + 1]; ++i)
     statement.columns.push_back({ITEM_SET, ints(state, state.sets.PRIMPARENTS)[i], 0});
   statement.required = HUGECOUNT;
 }
@@ -68,7 +68,7 @@ void addTarget(ENGINESTATE& state, COMPILERREC& rec) {
   case NAME_SET:
     if (rec.ININIT) return fail(rec, MSG_SETSININIT);
     if (ints(state, state.sets.SETDEFINED)[number] > 0) return fail(rec, MSG_SETREDEFINED);
-    statement.nsets++;
+    ++statement.nsets;
     statement.definedset = number;
     noteParent(statement, number);
     break;
@@ -92,7 +92,7 @@ void buildColumns(ENGINESTATE& state, COMPILERREC& rec) {
       [[fallthrough]];
     default:
       statement.columns.push_back({ITEM_SCALAR, number, 0});
-      if (statement.required < HUGECOUNT) statement.required++;
+      if (statement.required < HUGECOUNT) ++statement.required;
     }
     if (rec.NERR != 0) return;
   }

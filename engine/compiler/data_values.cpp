@@ -38,7 +38,7 @@ FAILURE findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
   const int set = derived.set;
   int empty = 0;
   int64_t others = 1;
-  for (int i = ints(state, sets.SETDIRSTART)[set]; i < ints(state, sets.SETDIRSTART)[set + 1]; i++) {
+  for (int i = ints(state, sets.SETDIRSTART)[set]; i < ints(state, sets.SETDIRSTART)[set + 1]; ++i) {
     int parent = ints(state, sets.DIRPARENTS)[i];
     if (isEmptySet(state, parent)) {
       if (empty > 0) return failFor(state, set, MSG_DYNAMICSET);
@@ -50,7 +50,7 @@ FAILURE findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
     }
   }
   if (empty == 0 || others == 0 || derived.members % others != 0) return failFor(state, set, MSG_DYNAMICSET);
-  derived = {empty, static_cast<int>(derived.members / others)};
+  derived = {empty, int(derived.members / others)};
   return 0;
 }
 
@@ -63,7 +63,7 @@ FAILURE defineImplicitly(ENGINESTATE& state, int set, int members) {
     if (int message = findEmptyParent(state, next)) return message;
   }
   ints(state, state.sets.SETDEFINED)[next.set] = 0; // it may have been said to have none
-  for (int i = 1; i <= next.members; i++)
+  for (int i = 1; i <= next.members; ++i)
     if (int message = appendMember(state, next.set, std::to_string(i))) return message;
   for (chain.push_back(next); !chain.empty(); chain.pop_back()) {
     const DEFINITION& defined = chain.back();
@@ -87,7 +87,7 @@ void findVariables(const ENGINESTATE& state, DATACOLUMN& column) {
 bool isEmptySet(const ENGINESTATE& state, int set) {
   auto starts = ints(state, state.sets.SETPARSTART), parents = ints(state, state.sets.PRIMPARENTS);
   auto counts = ints(state, state.sets.SETMEMBERCOUNT);
-  for (int i = starts[set]; i < starts[set + 1]; i++)
+  for (int i = starts[set]; i < starts[set + 1]; ++i)
     if (counts[parents[i]] == 0) return true;
   return starts[set] == starts[set + 1] && counts[set] == 0;
 }
@@ -103,18 +103,18 @@ FAILURE takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, dou
     if (!name.empty() && std::all_of(name.begin(), name.end(), isNameCharacter))
       return takeMember(state, statement, name);
     if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return MSG_MEMBEREXPECTED;
-    return takeMember(state, statement, std::to_string(static_cast<int>(value)));
+    return takeMember(state, statement, std::to_string(int(value)));
   }
   if (indata && statement.definedset == 0) {
     if (column.variable == 0) findVariables(state, column);
-    int row = statement.nvalues / static_cast<int>(statement.columns.size());
+    int row = statement.nvalues / int(statement.columns.size());
     int variable = column.variable + row * column.step;
     if (isGiven(ints(state, state.vars.VARSTATE)[variable]))
       return failFor(state, variable, MSG_INITIALIZEDTWICE);
   }
   statement.values.push_back(value);
   statement.marks.push_back(mark);
-  statement.nvalues++;
+  ++statement.nvalues;
   return 0;
 }
 
@@ -125,12 +125,12 @@ FAILURE takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_vie
   int message = column.object == statement.definedset
                     ? appendMember(state, statement.definedset, name)
                     : appendTuplePart(state, statement.definedset, name, statement.tuple);
-  statement.nvalues++;
+  ++statement.nvalues;
   return message;
 }
 
 FAILURE storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
-  int ncolumns = static_cast<int>(statement.columns.size()), set = statement.definedset;
+  int ncolumns = int(statement.columns.size()), set = statement.definedset;
   int rows = ncolumns > 0 ? statement.nvalues / ncolumns : 0;
   bool single = false; // one value in each column, for all its elements
   if (set == 0) {
@@ -167,7 +167,7 @@ FAILURE storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata
   auto answers = chars(state, vars.VARANSWER);
   std::vector<int> asked;
   size_t next = 0;
-  for (int row = 0; row < rows; row++) {
+  for (int row = 0; row < rows; ++row) {
     if (single) next = 0;
     for (const DATACOLUMN& target : targets) {
       int variable = target.variable + row * target.step;
@@ -191,7 +191,7 @@ FAILURE storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata
 
   BLOCK<int>& prompts = indata ? vars.DATAPROMPTS : vars.INITPROMPTS;
   int& nprompts = indata ? vars.NDATAPROMPTS : vars.NINITPROMPTS;
-  if (!asked.empty() && !makeRoom(state, prompts, nprompts + static_cast<int64_t>(asked.size())))
+  if (!asked.empty() && !makeRoom(state, prompts, nprompts + int64_t(asked.size())))
     return MSG_COMPILERMEMORY;
   for (int variable : asked) ints(state, prompts)[++nprompts] = variable;
   return 0;

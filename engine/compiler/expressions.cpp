@@ -69,7 +69,7 @@ bool beforeListInput(ENGINESTATE& state) {
   }();
   static const CANDIDATES inputs = [] {
     CANDIDATES list;
-    for (int token = 1; token <= NTOKENS; token++)
+    for (int token = 1; token <= NTOKENS; ++token)
       if (token == TK_RANK || TOKENTABLE[token].kind == TC_LINK) list.add({TOKENTABLE[token].text, token, 0});
     return list;
   }();
@@ -90,15 +90,15 @@ bool beforeListInput(ENGINESTATE& state) {
 // runs over another set, though there is an index over the right one, that can't be meant.
 [[nodiscard]] bool writeImplicitSubscripts(ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
   const std::vector<INDEXVAR>& indices = state.sets.INDEXVARS;
-  const int dimension = static_cast<int>(sets.size()), first = state.sets.NINDEXVARS - dimension;
+  const int dimension = int(sets.size()), first = state.sets.NINDEXVARS - dimension;
   if (first < 0) return fail(rec, MSG_INDEXCOUNT), false;
-  for (int i = 0; i < dimension; i++) {
+  for (int i = 0; i < dimension; ++i) {
     auto fits = [&](const INDEXVAR& index) { return index.set == sets[i]; };
     if (!fits(indices[first + i]) && std::any_of(indices.begin(), indices.end(), fits))
       return fail(rec, MSG_INDEXCOUNT), false;
   }
   writeInstruction(state, rec, OP_BEGSUBSCR);
-  for (int i = 0; i < dimension; i++) writeInstruction(state, rec, OP_PUSHX, {indices[first + i].slot});
+  for (int i = 0; i < dimension; ++i) writeInstruction(state, rec, OP_PUSHX, {indices[first + i].slot});
   writeInstruction(state, rec, OP_ENDSUBSCR);
   return true;
 }
@@ -112,7 +112,7 @@ void readScalar(ENGINESTATE& state, COMPILERREC& rec, int number) {
   writeInstruction(state, rec, OP_PUSHV, {number});
   if (!atTarget(rec)) return;
   char next = PEEKCHARACTER(state);
-  if (next == ',' || next == '=') rec.NTARGETS++;
+  if (next == ',' || next == '=') ++rec.NTARGETS;
 }
 
 void readNewName(ENGINESTATE& state, COMPILERREC& rec) {
@@ -158,7 +158,7 @@ void readAttribute(ENGINESTATE& state, COMPILERREC& rec, int attribute) {
   if (!whole && atTarget(rec) && state.program.NOUTFUNCS == 0 &&
       (rec.NTARGETS > 0 || beforeListInput(state))) {
     whole = true;
-    rec.NTARGETS++;
+    ++rec.NTARGETS;
     rec.TARGET = attribute;
   }
   if (whole) return writeInstruction(state, rec, OP_PSHATREF, {attribute});
@@ -245,7 +245,7 @@ void readOperand(ENGINESTATE& state, COMPILERREC& rec) {
 
 void openSubscripts(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.CANSUBSCR) return fail(rec, MSG_SYNTAX);
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
   writeInstruction(state, rec, OP_BEGSUBSCR);
 }
 
@@ -281,7 +281,7 @@ void readComma(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OPSTACK.size() < 2) return fail(rec, MSG_SYNTAX);
   int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
   if (count == 0 || count == 1) return fail(rec, MSG_ARGUMENTCOUNT);
-  count--;
+  --count;
   if (openFunction(rec) == TK_IF) markBranch(state, rec, count == 2 ? OP_THEN : OP_ELSE);
 }
 
@@ -328,7 +328,7 @@ void openMembership(ENGINESTATE& state, COMPILERREC& rec) {
   rec.OPSTACK.push_back({set, OPK_TOKEN});
   rec.OPSTACK.push_back({OBJECTRANGELEN(state, set) + 1, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
   if (rec.TOKEN == TK_IN) writeInstruction(state, rec, OP_STOPGEN);
 }
 
@@ -352,7 +352,7 @@ void openIndexFn(ENGINESTATE& state, COMPILERREC& rec) {
   }
   rec.OPSTACK.push_back({ANY_COUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({TK_INDEX, OPK_TOKEN});
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
 }
 
 void readIndexFnPart(ENGINESTATE& state, COMPILERREC& rec) {

@@ -52,7 +52,7 @@ void completeReference(ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opene
 void completeLink(ENGINESTATE& state, COMPILERREC& rec, int token) {
   int opcode = TOKENTABLE[token].TOKENOPCODE;
   if (rec.NTARGETS > 0) {
-    state.program.NEXTREFS++;
+    ++state.program.NEXTREFS;
     return writeInstruction(state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
   }
   if (!rec.OUTLINK) return fail(rec, MSG_SYNTAX);
@@ -85,13 +85,13 @@ void openCall(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OUTPUT.opcode) writeOutputLink(state, rec);
   rec.OPSTACK.push_back({rec.TOKEN == TK_OPEN ? 1 : TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
   switch (rec.TOKEN) {
   case TK_WRITE: checkResultsLink(rec); [[fallthrough]];
   case TK_STOP:
   case TK_OKBOX:
   case TK_PAUSE:
-  case TK_DIVERT: state.program.NOUTFUNCS++; break;
+  case TK_DIVERT: ++state.program.NOUTFUNCS; break;
   case TK_WARN:
     writeText(state, rec, SCANTOKENTEXT(state));
     rec.SAFE = false;
@@ -142,7 +142,7 @@ void completeFunction(ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener
   case TK_WRITE: checkResultColumns(rec); [[fallthrough]];
   case TK_SPCHANCE: writeInstruction(state, rec, opcode, {rec.NARGS}); break;
   case TK_USER:
-    state.program.NEXTREFS++;
+    ++state.program.NEXTREFS;
     writeInstruction(state, rec, opcode, {rec.NARGS});
     break;
   default:

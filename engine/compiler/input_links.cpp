@@ -45,7 +45,7 @@ void readMembers(ENGINESTATE& state, COMPILERREC& rec) {
   std::vector<LISTTABLE> tables;
   if (!readLink(state, rec, {{ITEM_SET, set, {}}}, HUGECOUNT, tables)) return;
   const std::vector<CELL>& names = tables[0].cells;
-  if (!checkMembers(state, rec, set, static_cast<int>(names.size()))) return;
+  if (!checkMembers(state, rec, set, int(names.size()))) return;
   const bool primitive = OBJECTDIM(state, set) == 0;
   for (const CELL& name : names)
     if (int message = primitive ? appendMember(state, set, name.text)
@@ -68,7 +68,7 @@ void storeObject(ENGINESTATE& state, COMPILERREC& rec, const std::string& name, 
   addTarget(state, rec);
   buildColumns(state, rec);
   if (rec.NERR != 0) return;
-  const int found = static_cast<int>(cells.size()), expected = rec.DATASTMT.required;
+  const int found = int(cells.size()), expected = rec.DATASTMT.required;
   if (object.kind == ITEM_SET && !checkMembers(state, rec, object.number, found)) return;
   if (expected < HUGECOUNT && found != expected) return failCount(state, rec, name, found, expected);
   takeCells(state, rec, cells);
@@ -79,7 +79,7 @@ void storeObject(ENGINESTATE& state, COMPILERREC& rec, const std::string& name, 
 
 void openInputLink(ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
-  state.program.NEXTREFS++;
+  ++state.program.NEXTREFS;
   if (rec.TOKEN == TK_IMPORT) return; // reads nothing
   if (rec.TOKEN == TK_WKX) return fail(rec, MSG_WKX);
   statement.link = linkOf(state, rec);
@@ -117,12 +117,12 @@ void readInputLink(ENGINESTATE& state, COMPILERREC& rec) {
   if (statement.link->secondset == 0) {
     const std::vector<std::string> names = statement.names;
     for (bool sets : {true, false}) // attributes need the members
-      for (size_t i = 0; i < names.size() && rec.NERR == 0; i++)
+      for (size_t i = 0; i < names.size() && rec.NERR == 0; ++i)
         if ((objects[i].kind == ITEM_SET) == sets)
           storeObject(state, rec, names[i], objects[i], tables[i].cells);
     return;
   }
-  const int found = static_cast<int>(tables[0].cells.size());
+  const int found = int(tables[0].cells.size());
   if (statement.required < HUGECOUNT && found != statement.required)
     return fail(rec, failFor(state, statement.required, MSG_VALUECOUNT));
   takeCells(state, rec, tables[0].cells);
@@ -140,7 +140,7 @@ void seedQrand(ENGINESTATE& state, COMPILERREC& rec) {
   if (FINDNAMEINDEX(state, rec.scanned.text, variable) != NAME_SCALAR ||
       ints(state, state.vars.VARSTATE)[variable] < VS_FIXED)
     return fail(rec, MSG_SEED);
-  seed = static_cast<int>(std::min<double>(std::abs(reals(state, state.vars.VARPOINT)[variable]), HUGECOUNT));
+  seed = int(std::min<double>(std::abs(reals(state, state.vars.VARPOINT)[variable]), HUGECOUNT));
 }
 
 void drawQrand(ENGINESTATE& state, COMPILERREC& rec) {
@@ -166,7 +166,7 @@ void drawQrand(ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openMemberLink(ENGINESTATE& state, COMPILERREC& rec) {
-  state.program.NEXTREFS++;
+  ++state.program.NEXTREFS;
   rec.DATASTMT = {};
   rec.DATASTMT.link = linkOf(state, rec);
 }

@@ -34,7 +34,7 @@ int nextPosition(const ENGINESTATE& state) {
 }
 
 void openBlock(COMPILERREC& rec, int count) {
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
   rec.OPSTACK.push_back({count, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
 }
@@ -43,7 +43,7 @@ void openBlock(COMPILERREC& rec, int count) {
                                     int previous, int set) {
   if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, MSG_INDEXSPACE), false;
   state.sets.INDEXVARS.push_back({std::move(name), slot, previous, set});
-  state.sets.NINDEXVARS++;
+  ++state.sets.NINDEXVARS;
   return true;
 }
 
@@ -64,13 +64,13 @@ void writeIndexTests(ENGINESTATE& state, COMPILERREC& rec, const OPENLOOP& loop)
   int first = state.sets.NINDEXVARS - OBJECTRANGELEN(state, loop.headset);
   if (isSplit(loop)) {
     writeInstruction(state, rec, OP_STOPGEN);
-    for (int i = first; i < state.sets.NINDEXVARS; i++)
+    for (int i = first; i < state.sets.NINDEXVARS; ++i)
       writeInstruction(state, rec, OP_PUSHX, {variables[i].slot});
     writeInstruction(state, rec, OP_BEGINGEN);
     return writeInstruction(state, rec, OP_IN, {loop.headset});
   }
   bool another = false;
-  for (int i = first; i < state.sets.NINDEXVARS; i++) {
+  for (int i = first; i < state.sets.NINDEXVARS; ++i) {
     if (variables[i].previous == 0) continue;
     writeInstruction(state, rec, OP_PUSHX, {variables[variables[i].previous - 1].slot});
     writeInstruction(state, rec, OP_PUSHX, {variables[i].slot});
@@ -87,7 +87,7 @@ bool storesMembers(const ENGINESTATE& state, int set) {
   const auto conditions = ints(state, sets.SETCONDSTART), parents = ints(state, sets.DIRPARENTS),
              begin = ints(state, sets.SETDIRSTART);
   if (ints(state, sets.SETKIND)[set] == SET_STORED || conditions[set + 1] > conditions[set]) return true;
-  for (int i = begin[set]; i < begin[set + 1]; i++)
+  for (int i = begin[set]; i < begin[set + 1]; ++i)
     if (storesMembers(state, parents[i])) return true;
   return false;
 }
@@ -99,7 +99,7 @@ void splitLoop(ENGINESTATE& state, COMPILERREC& rec, int first) {
   bool block = openFunction(rec) == TK_FOR;
   int parents = ints(state, state.sets.SETPARSTART)[head.headset];
   int levels = 0;
-  for (int i = first; i < state.sets.NINDEXVARS; i++) {
+  for (int i = first; i < state.sets.NINDEXVARS; ++i) {
     INDEXVAR& variable = state.sets.INDEXVARS[i];
     if (variable.previous > 0) {
       variable.slot = state.sets.INDEXVARS[variable.previous - 1].slot;
@@ -160,7 +160,7 @@ void openWriteFor(ENGINESTATE& state, COMPILERREC& rec) {
   if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   checkResultsLink(rec);
   if (rec.OUTPUT.opcode) writeOutputLink(state, rec);
-  state.program.NOUTFUNCS++;
+  ++state.program.NOUTFUNCS;
 }
 
 // Its first statement is one like any other.
@@ -216,7 +216,7 @@ void readLoopSet(ENGINESTATE& state, COMPILERREC& rec) {
   if (loop.set < 1) return fail(rec, MSG_INVALIDSET);
   if (!rec.INCALC && !MARKSETUSED(state, loop.set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
-  rec.OPENHEADS++;
+  ++rec.OPENHEADS;
   loop.parendepth = rec.PARENDEPTH;
   loop.nslots = rec.NSLOTS;
   loop.nindices = state.sets.NINDEXVARS;
@@ -229,7 +229,7 @@ void readLoopSet(ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openIndexList(ENGINESTATE&, COMPILERREC& rec) {
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
 }
 
 void readIndexName(ENGINESTATE& state, COMPILERREC& rec) {
@@ -243,14 +243,14 @@ void readIndexName(ENGINESTATE& state, COMPILERREC& rec) {
   if (kind == NAME_INDEX) {
     // The loop stays at the outer index's member: that of another set can't be meant.
     if (state.sets.INDEXVARS[previous - 1].set != sets[place]) return fail(rec, MSG_INDEXNAMEINUSE);
-    loop.nreused++;
+    ++loop.nreused;
   }
   // What fails stands in rec.
   (void)addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0, sets[place]);
 }
 
 void closeIndexList(ENGINESTATE& state, COMPILERREC& rec) {
-  rec.PARENDEPTH--;
+  --rec.PARENDEPTH;
   OPENLOOP& loop = rec.SETSTACK.back();
   int first = loop.nindices, dimension = OBJECTRANGELEN(state, loop.headset);
   if (state.sets.NINDEXVARS - first != dimension) return fail(rec, MSG_INDEXCOUNT);
@@ -258,7 +258,7 @@ void closeIndexList(ENGINESTATE& state, COMPILERREC& rec) {
   if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension &&
       !storesMembers(state, loop.headset))
     return splitLoop(state, rec, first);
-  for (int i = first; i < state.sets.NINDEXVARS; i++) state.sets.INDEXVARS[i].slot = ++rec.NSLOTS;
+  for (int i = first; i < state.sets.NINDEXVARS; ++i) state.sets.INDEXVARS[i].slot = ++rec.NSLOTS;
 }
 
 void openCondition(ENGINESTATE& state, COMPILERREC& rec) {
@@ -282,7 +282,7 @@ void readColon(ENGINESTATE& state, COMPILERREC& rec) {
   int token = rec.OPSTACK.empty() ? int{TK_NONE} : rec.OPSTACK.back().code;
   if (token != TK_IFC && (rec.SETSTACK.empty() || rec.SETSTACK.back().parendepth != rec.PARENDEPTH))
     return fail(rec, MSG_NORIGHTPAREN);
-  rec.OPENHEADS--;
+  --rec.OPENHEADS;
   bool block = token == TK_IFC || token == TK_WHILE || token == TK_FOR;
   if (block) beginBlock(rec);
 
@@ -300,7 +300,7 @@ void readColon(ENGINESTATE& state, COMPILERREC& rec) {
     loop.exit = writeJump(state, rec, OP_IFGOTO);
     return;
   }
-  for (int i = 1; i <= loop.splitlevels; i++) rec.SETSTACK[rec.SETSTACK.size() - i].open = false;
+  for (int i = 1; i <= loop.splitlevels; ++i) rec.SETSTACK[rec.SETSTACK.size() - i].open = false;
   if (loop.skip > 0) {
     writeInstruction(state, rec, OP_AND);
     if (rec.NERR == 0) patch(state, loop.skip, nextPosition(state));
@@ -324,7 +324,7 @@ void openIf(ENGINESTATE& state, COMPILERREC& rec) {
   writeInstruction(state, rec, OP_BEGCND);
   rec.STARTED = true;
   openBlock(rec, 1);
-  rec.OPENHEADS++;
+  ++rec.OPENHEADS;
   rec.IFSTACK.push_back({1, 0, rec.PARENDEPTH});
   rec.STATE = ST_CALL;
 }
@@ -348,7 +348,7 @@ void openWhile(ENGINESTATE& state, COMPILERREC& rec) {
   writeInstruction(state, rec, OP_BEGCND);
   rec.STARTED = true;
   openBlock(rec, 1);
-  rec.OPENHEADS++;
+  ++rec.OPENHEADS;
   OPENLOOP loop;
   loop.position = state.program.NUMINS;
   loop.parendepth = rec.PARENDEPTH;
@@ -389,7 +389,7 @@ void completeLoop(ENGINESTATE& state, COMPILERREC& rec, int token) {
   state.sets.NINDEXVARS = rec.SETSTACK.back().nindices;
   state.sets.INDEXVARS.resize(state.sets.NINDEXVARS);
   rec.NSLOTS = rec.SETSTACK.back().nslots;
-  for (int levels = rec.SETSTACK.back().splitlevels; levels > 0 && rec.NERR == 0; levels--) {
+  for (int levels = rec.SETSTACK.back().splitlevels; levels > 0 && rec.NERR == 0; --levels) {
     closeSetLoop(state, rec, token);
     rec.SETSTACK.pop_back();
   }

@@ -127,7 +127,7 @@ const std::vector<LPTRANSITION> LPSTATETABLE[] = {
 const CANDIDATES& wordsOfState(int lpstate) {
   static const auto states = [] {
     std::array<CANDIDATES, std::size(LPSTATETABLE)> all;
-    for (size_t s = 1; s < all.size(); s++)
+    for (size_t s = 1; s < all.size(); ++s)
       for (const LPTRANSITION& transition : LPSTATETABLE[s])
         for (auto [text, word] : LPKEYWORDS)
           if (std::find(transition.words.begin(), transition.words.end(), word) != transition.words.end())
@@ -300,7 +300,7 @@ void LPEXPRESSION::declare() {
   int variable;
   if (FINDNAMEINDEX(state, token.text, variable) != NAME_SCALAR) return fail(rec, MSG_SYNTAX);
   write(OP_PUSHV, {variable});
-  nterms++;
+  ++nterms;
   if (declaration == LP_SUB || declaration == LP_SLB) return; // its bound follows
   write(declaration == LP_INT ? OP_BIN : declaration == LP_GIN ? OP_GIN : OP_FREE);
   lpstate = LPS_DECLAREDNUMBER;
@@ -319,7 +319,7 @@ void LPEXPRESSION::declareMany() {
   if (declaration == LP_FREE) return;
   double n = token.real;
   if (n != std::floor(n) || n < 1 || n > state.vars.NSCALARVARS) return fail(rec, MSG_SYNTAX);
-  for (int i = 1; i <= n; i++) {
+  for (int i = 1; i <= n; ++i) {
     if (i > 1) write(OP_BEGROW); // the first has it already
     write(OP_PUSHV, {i});
     write(declaration == LP_INT ? OP_BIN : OP_GIN);

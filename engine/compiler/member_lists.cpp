@@ -32,7 +32,7 @@ void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& t
 // A set may hold each member once.
 static FAILURE failTwice(ENGINESTATE& state, int set, std::string member) {
   state.errors.ERRARG[2] = set;
-  state.errors.ERRARG[3] = static_cast<int>(member.size());
+  state.errors.ERRARG[3] = int(member.size());
   state.errors.ERRTEXT = std::move(member);
   return MSG_MEMBERTWICE;
 }
@@ -52,14 +52,14 @@ FAILURE appendMember(ENGINESTATE& state, int set, std::string_view name) {
 FAILURE appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple) {
   SETSTATE& sets = state.sets;
   auto starts = ints(state, sets.SETPARSTART);
-  int parent = ints(state, sets.PRIMPARENTS)[starts[set] + static_cast<int>(tuple.size())];
+  int parent = ints(state, sets.PRIMPARENTS)[starts[set] + int(tuple.size())];
   int member = FINDMEMBERNAME(state, name, parent);
   if (member < 1) {
     state.errors.ERRTEXT = name;
     return MSG_NOTDERIVED;
   }
   tuple.push_back(member);
-  if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
+  if (int(tuple.size()) < starts[set + 1] - starts[set]) return 0;
 
   const MEMBERADDITION answer = SET_HASH_ADD_MEMBER(state, set, tuple.data());
   if (answer == MEMBER_KNOWN)

@@ -22,7 +22,7 @@ bool isOutOfDate(ENGINESTATE& state, BLOCK<char> copy, int length) {
 
 bool MAYBELPTEXT(ENGINESTATE& state) {
   std::string_view text = modelText(state);
-  int end = static_cast<int>(text.size()), position = 0;
+  int end = int(text.size()), position = 0;
   char quote = '\0';
   auto next = [&] {
     return UPCASECHAR(GETKX3(state, state.io.COMMENTCHAR, quote, text, position, end, false));
@@ -42,7 +42,7 @@ bool MAYBELPTEXT(ENGINESTATE& state) {
 bool ISLPTEXT(ENGINESTATE& state) {
   if (!state.reader.SYNTAXMODE && !MAYBELPTEXT(state)) return false;
   const TEXTLINES lines = MODELLINES(state);
-  for (int k = 1; k <= lines.count(); k++) // there a comment ends with its line
+  for (int k = 1; k <= lines.count(); ++k) // there a comment ends with its line
     if (lines.line(k).substr(0, lines.line(k).find('!')).find(';') != std::string_view::npos) return false;
   return lines.count() > 0;
 }

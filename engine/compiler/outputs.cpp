@@ -23,14 +23,14 @@ void addTarget(ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>
                std::vector<int>& record) {
   LINKCALL call = {.arguments = rec.OUTPUT.arguments, .objects = objects, .output = true};
   fail(rec, rec.OUTLINK->complete(state, call));
-  record.push_back(static_cast<int>(call.arguments.size()));
+  record.push_back(int(call.arguments.size()));
   for (const std::string& argument : call.arguments) addText(record, argument);
 }
 
 void fileRecord(ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& record) {
   OUTPUTSTATE& output = state.output;
   if (rec.NERR > 0) return;
-  int length = static_cast<int>(record.size());
+  int length = int(record.size());
   if (!makeRoom(state, output.HOUTOPCODE, output.OUTOPCODELEN + length) ||
       !makeRoom(state, output.HOUTOPEND, output.NOUTOPS + 1))
     return fail(rec, MSG_COMPILERMEMORY);
@@ -48,7 +48,7 @@ int fileExpression(ENGINESTATE& state, COMPILERREC& rec) {
       !makeRoom(state, output.OUTEXPRSTART, number + 1))
     return fail(rec, MSG_COMPILERMEMORY), 0;
   auto code = ints(state, state.program.INSTRLIST), kept = ints(state, output.OUTEXPRCODE);
-  for (int i = 0; i < length; i++) kept[used + i] = code[start + 1 + i];
+  for (int i = 0; i < length; ++i) kept[used + i] = code[start + 1 + i];
   auto starts = ints(state, output.OUTEXPRSTART);
   starts[number] = used;
   starts[number + 1] = used + length;
@@ -76,14 +76,14 @@ void finishOutput(ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& 
 std::vector<int> tableLayout(ENGINESTATE& state, COMPILERREC& rec) {
   const OUTPUTSTATEMENT& output = rec.OUTPUT;
   const std::vector<int>& named = output.tableorder;
-  const int dimension = OBJECTRANGELEN(state, output.tableset), count = static_cast<int>(named.size());
+  const int dimension = OBJECTRANGELEN(state, output.tableset), count = int(named.size());
   // With a number all indices are named, in their order; without one those named go across.
   if (output.tableacross >= 0 && count > 0 && count != dimension) fail(rec, MSG_TABLEUSE);
   std::vector<int> layout = {output.tableset, output.tableplace,
                              output.tableacross >= 0 ? output.tableacross
                              : count > 0             ? count
                                                      : std::min(1, dimension)};
-  for (int i = 1; i <= dimension; i++)
+  for (int i = 1; i <= dimension; ++i)
     if (std::find(named.begin(), named.end(), i) == named.end()) layout.push_back(i);
   layout.insert(layout.end(), named.begin(), named.end());
   return layout;
@@ -100,8 +100,8 @@ void checkResultColumns(COMPILERREC& rec) {
 }
 
 void writeOutputLink(ENGINESTATE& state, COMPILERREC& rec) {
-  std::vector<int> operands = {1, rec.NLINKARGS, static_cast<int>(rec.OUTPUT.objects.size())};
-  for (size_t i = 0; i < rec.OUTPUT.objects.size(); i++) {
+  std::vector<int> operands = {1, rec.NLINKARGS, int(rec.OUTPUT.objects.size())};
+  for (size_t i = 0; i < rec.OUTPUT.objects.size(); ++i) {
     operands.push_back(rec.OUTPUT.objects[i]);
     operands.push_back(rec.OUTPUT.items[i]);
   }
@@ -126,7 +126,7 @@ void commaInOutputLink(ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void closeOutputLink(ENGINESTATE&, COMPILERREC& rec) {
-  rec.NLINKARGS = static_cast<int>(rec.OUTPUT.arguments.size());
+  rec.NLINKARGS = int(rec.OUTPUT.arguments.size());
 }
 
 void addItem(ENGINESTATE& state, COMPILERREC& rec) {
@@ -211,7 +211,7 @@ void addTableName(ENGINESTATE& state, COMPILERREC& rec) {
   int first = starts[output.tableset], dimension = OBJECTRANGELEN(state, output.tableset);
   bool derived = starts[output.tableset + 1] > first;
   if (kind != NAME_SET || output.tableacross >= 0) return fail(rec, MSG_TABLEUSE);
-  for (int i = 1; i <= dimension; i++) {
+  for (int i = 1; i <= dimension; ++i) {
     int parent = derived ? parents[first + i - 1] : output.tableset;
     bool named = std::find(output.tableorder.begin(), output.tableorder.end(), i) != output.tableorder.end();
     if (parent == number && !named) return output.tableorder.push_back(i);
@@ -225,7 +225,7 @@ void addTableNumber(ENGINESTATE& state, COMPILERREC& rec) {
   if (output.tableset == 0 || output.tableacross >= 0 || number != std::floor(number) ||
       number > OBJECTRANGELEN(state, output.tableset))
     return fail(rec, MSG_TABLEUSE);
-  output.tableacross = static_cast<int>(number);
+  output.tableacross = int(number);
 }
 
 void endOutput(ENGINESTATE& state, COMPILERREC& rec) {
@@ -250,10 +250,10 @@ void endOutput(ENGINESTATE& state, COMPILERREC& rec) {
     const std::vector<int> layout = tableLayout(state, rec);
     record.insert(record.end(), layout.begin(), layout.end());
   } else {
-    record = {rec.OUTLINK->opcode, static_cast<int>(rec.OUTPUT.objects.size())};
+    record = {rec.OUTLINK->opcode, int(rec.OUTPUT.objects.size())};
     record.insert(record.end(), rec.OUTPUT.objects.begin(), rec.OUTPUT.objects.end());
     record.insert(record.end(), rec.OUTPUT.items.begin(), rec.OUTPUT.items.end());
-    for (size_t i = 0; i < rec.OUTPUT.objects.size(); i++)
+    for (size_t i = 0; i < rec.OUTPUT.objects.size(); ++i)
       objects.push_back({rec.OUTPUT.items[i], rec.OUTPUT.objects[i], {}});
   }
   addTarget(state, rec, objects, record);

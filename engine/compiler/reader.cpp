@@ -25,9 +25,9 @@ void appendMarker(std::string& text, int line) {
 // with it where it was suspended. The answer is 0 or a message.
 FAILURE openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   READERSTATE& reader = state.reader;
-  int end = static_cast<int>(text.size());
+  int end = int(text.size());
   int start = position;
-  while (start < end && text[start] == ' ') start++;
+  while (start < end && text[start] == ' ') ++start;
   char quote = start < end && (text[start] == '\'' || text[start] == '"') ? text[start++] : ')';
   size_t close = text.find(quote, start);
   std::string name(text.substr(start, std::min(close, text.size()) - start));
@@ -49,10 +49,10 @@ FAILURE openInclude(ENGINESTATE& state, std::string_view text, int& position) {
     reader.INCLUDEFILES.push_back({path, unit, {}});
     known = reader.INCLUDEFILES.end() - 1;
   }
-  reader.INCLUDE = static_cast<int>(known - reader.INCLUDEFILES.begin()) + 1;
+  reader.INCLUDE = int(known - reader.INCLUDEFILES.begin()) + 1;
   reader.INCLUDELINE = std::exchange(known->rest, {});
   reader.INCLUDEPOS = 0;
-  position = static_cast<int>(close) + 1;
+  position = int(close) + 1;
   return 0;
 }
 
@@ -77,7 +77,7 @@ FAILURE readInclude(ENGINESTATE& state) {
   INCLUDEFILE& file = reader.INCLUDEFILES[reader.INCLUDE - 1];
   bool gap = false, comment = false;
   for (;;) {
-    while (reader.INCLUDEPOS >= static_cast<int>(reader.INCLUDELINE.size())) {
+    while (reader.INCLUDEPOS >= int(reader.INCLUDELINE.size())) {
       gap = true;
       reader.INCLUDEPOS = 0;
       reader.QUOTESTATE = '\0';
@@ -126,10 +126,10 @@ FAILURE readInclude(ENGINESTATE& state) {
 FAILURE CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
   READERSTATE& reader = state.reader;
   if (reader.INCLUDE) return readInclude(state);
-  if (reader.TEXTPOS >= static_cast<int>(text.size())) return ended = true, 0;
+  if (reader.TEXTPOS >= int(text.size())) return ended = true, 0;
 
   auto linestart = ints(state, state.text.LINESTART);
-  int end = static_cast<int>(text.size());
+  int end = int(text.size());
   int before = std::clamp(reader.TEXTPOS, 0, end);
   const bool quoted = reader.QUOTESTATE;
   char c = GETKX3(state, state.io.COMMENTCHAR, reader.QUOTESTATE, text, reader.TEXTPOS, end, true);
@@ -137,7 +137,7 @@ FAILURE CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
   // In plain LP syntax a comment ends with its line.
   while (reader.SYNTAXMODE && c == state.io.COMMENTCHAR && reader.TEXTPOS <= end) {
     int line = std::max(reader.READERLINE, 1);
-    while (linestart[line + 1] <= reader.TEXTPOS) line++;
+    while (linestart[line + 1] <= reader.TEXTPOS) ++line;
     reader.TEXTPOS = linestart[line + 1] - 1;
     c = GETKX3(state, state.io.COMMENTCHAR, reader.QUOTESTATE, text, reader.TEXTPOS, end, true);
     gap = true;
@@ -162,7 +162,7 @@ FAILURE CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
       char next = UPCASECHAR(text[position++]);
       if (next == ' ') continue;
       if (next != "FILE("[matched]) break;
-      matched++;
+      ++matched;
     }
     if (matched == 5) {
       int status = openInclude(state, text, position);
@@ -179,12 +179,12 @@ void copyPlainText(ENGINESTATE& state, std::string_view text) {
   READERSTATE& reader = state.reader;
   if (reader.INCLUDE || reader.READERLINE < 1 || reader.READERLINE > state.text.NLINES) return;
   int end = ints(state, state.text.LINESTART)[reader.READERLINE + 1] - 1;
-  end = std::min(end, reader.TEXTPOS + reader.BUFFCAP - 8 - static_cast<int>(reader.INPUTBUF.size()));
+  end = std::min(end, reader.TEXTPOS + reader.BUFFCAP - 8 - int(reader.INPUTBUF.size()));
   int position = reader.TEXTPOS;
   while (position < end) {
     char c = text[position];
     if (c == state.io.COMMENTCHAR || c == '\'' || c == '"' || c == '@') break;
-    position++;
+    ++position;
   }
   if (position > reader.TEXTPOS)
     reader.INPUTBUF.append(text.substr(reader.TEXTPOS, position - reader.TEXTPOS));
@@ -193,7 +193,7 @@ void copyPlainText(ENGINESTATE& state, std::string_view text) {
 
 bool textUsedUp(const ENGINESTATE& state) {
   return !state.reader.INCLUDE && !state.reader.FAILURE &&
-         state.reader.TEXTPOS >= static_cast<int>(modelText(state).size());
+         state.reader.TEXTPOS >= int(modelText(state).size());
 }
 
 // Keeps the longest text operand, and what follows it, within reach.
@@ -214,14 +214,14 @@ void refill(ENGINESTATE& state) {
       return next == ' ' || next == LINEMARK;
     }
     if (*text == '*' && isNameCharacter(*last)) {
-      while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(buffer[reader.BUFFPTR])) reader.BUFFPTR++;
+      while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(buffer[reader.BUFFPTR])) ++reader.BUFFPTR;
       return true;
     }
     char c = reader.BUFFPTR < reader.BUFFEND ? buffer[reader.BUFFPTR] : LINEMARK;
     if (c == ' ' || c == LINEMARK)
       c = GETKX2(state, ' ', buffer, reader.BUFFPTR, reader.BUFFEND);
     else
-      reader.BUFFPTR++;
+      ++reader.BUFFPTR;
     if (UPCASECHAR(c) != *text) return false;
   }
   // A word ends where the name ends that it could be the beginning of.
@@ -235,7 +235,7 @@ std::string_view scanName(ENGINESTATE& state) {
   if (start >= reader.BUFFEND || !isNameCharacter(reader.INPUTBUF[start])) return {};
   if (isDigit(reader.INPUTBUF[start]) && !reader.DIGITNAMES) return {};
   while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(reader.INPUTBUF[reader.BUFFPTR]))
-    reader.BUFFPTR++;
+    ++reader.BUFFPTR;
   return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
 }
 
@@ -244,7 +244,7 @@ bool isMemberName(const READERSTATE& reader) {
   if (!reader.DIGITNAMES) return false;
   auto at = [&](int i) { return i < reader.BUFFEND ? reader.INPUTBUF[i] : ' '; };
   int end = reader.BUFFPTR;
-  while (isDigit(at(end))) end++;
+  while (isDigit(at(end))) ++end;
   if (UPCASECHAR(at(end)) == 'E') {
     int exponent = end + (at(end + 1) == '+' || at(end + 1) == '-' ? 2 : 1);
     if (isDigit(at(exponent))) return false;
@@ -259,16 +259,16 @@ bool isMemberName(const READERSTATE& reader) {
   char quote = buffer[start];
   if (quote == '\'' || quote == '"') {
     end = buffer.find(quote, ++start);
-    reader.BUFFPTR = static_cast<int>(end) + 1;
+    reader.BUFFPTR = int(end) + 1;
   } else {
     if (quoted) return false;
     end = buffer.find_first_of(");,", start);
-    reader.BUFFPTR = static_cast<int>(end);
+    reader.BUFFPTR = int(end);
   }
   if (end == buffer.npos) return false;
   std::string_view text = buffer.substr(start, end - start);
-  if (text.size() > static_cast<size_t>(state.io.LINEWIDTH) || text.find(LINEMARK) != text.npos) return false;
-  if (reader.BUFFPTR == static_cast<int>(end)) text = text.substr(0, text.find_last_not_of(' ') + 1);
+  if (text.size() > size_t(state.io.LINEWIDTH) || text.find(LINEMARK) != text.npos) return false;
+  if (reader.BUFFPTR == int(end)) text = text.substr(0, text.find_last_not_of(' ') + 1);
   result = text;
   return true;
 }
@@ -288,7 +288,7 @@ bool isMemberName(const READERSTATE& reader) {
   default: {
     if (isMemberName(reader)) return false;
     int result = TXT2NM(state, reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND, token.real);
-    if (result == 2) reader.NUMWARNCOUNT++;
+    if (result == 2) ++reader.NUMWARNCOUNT;
     return result != 1;
   }
   }
@@ -322,7 +322,7 @@ void CANDIDATES::add(const CANDIDATE& candidate) {
                               [&](const CANDIDATE& other) { return rank(other) > rank(candidate); });
     classes.insert(place, candidate);
   } else {
-    auto& row = literals[static_cast<int>(candidate.text[0])];
+    auto& row = literals[int(candidate.text[0])];
     auto place = std::find_if(row.begin(), row.end(),
                               [&](const CANDIDATE& other) { return length(other) < length(candidate); });
     row.insert(place, candidate);
@@ -351,7 +351,7 @@ void SCANTOKEN(ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token)
   reader.TOKENSTART = reader.BUFFPTR--;
   int start = reader.BUFFPTR, line = reader.CURLINE;
   if (static_cast<unsigned char>(first) < 128)
-    for (const CANDIDATE& candidate : candidates.literals[static_cast<int>(UPCASECHAR(first))])
+    for (const CANDIDATE& candidate : candidates.literals[int(UPCASECHAR(first))])
       if (tryCandidate(state, candidate, start, line, token)) return;
   for (const CANDIDATE& candidate : candidates.classes)
     if (tryCandidate(state, candidate, start, line, token)) return;
@@ -366,7 +366,7 @@ bool SCANPLAINNUMBER(ENGINESTATE& state, double& value) {
   char first = GETKX2(state, ' ', reader.INPUTBUF, position, reader.BUFFEND);
   int64_t digits = 0;
   const char *next = buffer + position - 1, *point = nullptr, *start = next;
-  for (; isDigit(first) && next < end && next < start + 15; next++) {
+  for (; isDigit(first) && next < end && next < start + 15; ++next) {
     if (isDigit(*next))
       digits = 10 * digits + (*next - '0');
     else if (*next == '.' && !point)
@@ -376,13 +376,13 @@ bool SCANPLAINNUMBER(ENGINESTATE& state, double& value) {
   }
   bool plain = next > start && next < end && (*next == ' ' || *next == LINEMARK);
   // Both are exact, so the quotient is the nearest number.
-  value = plain ? static_cast<double>(digits) / POWERS[point ? next - point - 1 : 0] : 0;
+  value = plain ? double(digits) / POWERS[point ? next - point - 1 : 0] : 0;
   if (!plain || value > ENGINEINF) {
     reader.CURLINE = line;
     return false;
   }
   reader.TOKENSTART = position;
-  reader.BUFFPTR = static_cast<int>(next - buffer);
+  reader.BUFFPTR = int(next - buffer);
   return true;
 }
 
@@ -394,7 +394,7 @@ std::string_view TYPEDTOKEN(const READERSTATE& reader) {
 std::string SCANNAMETOKEN(ENGINESTATE& state) {
   if (PEEKCHARACTER(state) == ' ') return {};
   GETKX2(state, ' ', state.reader.INPUTBUF, state.reader.BUFFPTR, state.reader.BUFFEND);
-  state.reader.BUFFPTR--;
+  --state.reader.BUFFPTR;
   std::string name(scanName(state));
   UPCASELINE(name);
   return name;
@@ -422,7 +422,7 @@ char GETKX2(ENGINESTATE& state, char comment, std::string_view text, int& positi
     } else if (c == comment) {
       size_t close = text.substr(0, end).find(';', position);
       if (close == text.npos) break;
-      position = static_cast<int>(close) + 1;
+      position = int(close) + 1;
     } else {
       return c;
     }
@@ -457,7 +457,7 @@ char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text
     } else if (c == comment && !quote && !state.reader.SYNTAXMODE) {
       size_t close = text.substr(0, end).find(';', position);
       if (close == text.npos) break;
-      position = static_cast<int>(close) + 1;
+      position = int(close) + 1;
     } else {
       if (quote == c)
         quote = '\0';
@@ -486,7 +486,7 @@ void FILBUF(ENGINESTATE& state) {
   // What has been read of the current line stays, so that a message can show the line.
   int consumed = std::min(reader.BUFFPTR, reader.BUFFEND);
   size_t mark = consumed > 0 ? reader.INPUTBUF.rfind(LINEMARK, consumed - 1) : std::string::npos;
-  int start = mark == std::string::npos ? 0 : static_cast<int>(mark) + 1;
+  int start = mark == std::string::npos ? 0 : int(mark) + 1;
   start = std::max(start, consumed - state.io.LINEWIDTH);
   std::string rest = reader.INPUTBUF.substr(start);
   reader.INPUTBUF.clear();
@@ -498,18 +498,18 @@ void FILBUF(ENGINESTATE& state) {
   reader.TOKENSTART = std::max(0, reader.TOKENSTART + moved);
   std::string_view text = modelText(state);
   bool ended = false;
-  while (reader.FAILURE == 0 && !ended && static_cast<int>(reader.INPUTBUF.size()) < reader.BUFFCAP - 8) {
+  while (reader.FAILURE == 0 && !ended && int(reader.INPUTBUF.size()) < reader.BUFFCAP - 8) {
     copyPlainText(state, text);
     reader.FAILURE = CHARREADER(state, text, ended);
     if (reader.FAILURE != 0) reader.FAILEDFILE = state.errors.MSGBUF;
   }
-  reader.BUFFEND = static_cast<int>(reader.INPUTBUF.size());
+  reader.BUFFEND = int(reader.INPUTBUF.size());
 }
 
 std::string_view modelText(const ENGINESTATE& state) {
   if (state.text.NLINES < 1) return {};
   int length = ints(state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
-  return {chars(state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
+  return {chars(state, state.text.HCHARS).begin(), size_t(length)};
 }
 
 size_t modelTextHash(const ENGINESTATE& state) {

@@ -7,11 +7,11 @@
 
 bool CHECKSPARSESETS(ENGINESTATE& state) {
   SETSTATE& sets = state.sets;
-  for (int set = 1; set <= sets.NSETS; set++) {
+  for (int set = 1; set <= sets.NSETS; ++set) {
     auto conditions = ints(state, sets.SETCONDSTART);
     if (ints(state, sets.SETKIND)[set] != SET_STORED || conditions[set + 1] > conditions[set]) continue;
     int members = ints(state, sets.SETMEMBERCOUNT)[set], tuple[MAXSETDIM + 1];
-    for (int member = 1; member <= members; member++) {
+    for (int member = 1; member <= members; ++member) {
       MEMBERTUPLE(state, set, member, tuple);
       if (ISTUPLEVALID(state, set, tuple + 1)) continue;
       state.errors.ERRTEXT = SETMEMBERNAME(state, set, member);

@@ -78,7 +78,7 @@ void addParent(ENGINESTATE& state, COMPILERREC& rec) {
 
   bool done = append(state, sets.DIRPARENTS, sets.NDIRPARENTS, parent);
   if (dimension == 0) done = done && append(state, sets.PRIMPARENTS, sets.NPRIMPARENTS, parent);
-  for (int i = first; i < first + dimension && done; i++)
+  for (int i = first; i < first + dimension && done; ++i)
     done = append(state, sets.PRIMPARENTS, sets.NPRIMPARENTS, ints(state, sets.PRIMPARENTS)[i]);
   if (!done) return fail(rec, MSG_COMPILERMEMORY);
   ints(state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;

@@ -437,14 +437,14 @@ NEXTSTATES nextStates(COMPILERSTATE state) {
     if (row.state != state) continue;
     if (row.tokens[0] == TK_NONE) {
       NEXTSTATES other = nextStates(row.next);
-      for (int token = 1; token <= NTOKENS; token++)
+      for (int token = 1; token <= NTOKENS; ++token)
         if (other[token] != ST_NONE) next[token] = other[token];
     }
     for (short named : row.tokens)
       if (named <= NTOKENS)
         next[named] = row.next;
       else
-        for (int token = 1; token <= NTOKENS; token++)
+        for (int token = 1; token <= NTOKENS; ++token)
           if (TOKENTABLE[token].kind == named) next[token] = row.next;
   }
   return next;
@@ -455,9 +455,9 @@ NEXTSTATES nextStates(COMPILERSTATE state) {
 const CANDIDATES& TOKENSOFSTATE(int compilerstate) {
   static const std::vector<CANDIDATES> states = [] {
     std::vector<CANDIDATES> all(NCOMPILERSTATES + 1);
-    for (int state = 1; state <= NCOMPILERSTATES; state++) {
+    for (int state = 1; state <= NCOMPILERSTATES; ++state) {
       NEXTSTATES next = nextStates(COMPILERSTATE(state));
-      for (int token = 1; token <= NTOKENS; token++)
+      for (int token = 1; token <= NTOKENS; ++token)
         if (next[token] != ST_NONE) all[state].add({TOKENTABLE[token].text, token, next[token]});
     }
     return all;

@@ -153,7 +153,7 @@ void readTitle(ENGINESTATE& state, COMPILERREC& rec) {
   if ((next == ',' || next == ')') && end != std::string::npos && reader.INPUTBUF[end] == ';') {
     title += reader.INPUTBUF.substr(reader.BUFFPTR, end - reader.BUFFPTR);
     title.resize(title.find_last_not_of(' ') + 1);
-    reader.BUFFPTR = static_cast<int>(end);
+    reader.BUFFPTR = int(end);
   }
   if (!STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
@@ -237,7 +237,7 @@ void openOutcomes(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
-  rec.PARENDEPTH++;
+  ++rec.PARENDEPTH;
   rec.NTARGETS = -1;
   rec.RELKIND = ROW_DECL;
   rec.STATE = ST_CALL;

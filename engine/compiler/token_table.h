@@ -11,7 +11,7 @@ enum TOKENCODE : short {
 };
 inline constexpr int NTOKENS = [] {
   int count = 0;
-#define TOKEN(number, constant, text, kind, flags) count++;
+#define TOKEN(number, constant, text, kind, flags) ++count;
 #include "engine/compiler/token_table.inc"
 #undef TOKEN
   return count;

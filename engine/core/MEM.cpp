@@ -29,7 +29,7 @@ int64_t roundedWords(int type, int64_t count) {
 
 // The caller's count for a block of so many words; a count that does not fit an int stays at the largest.
 int countOf(int type, int64_t words) {
-  return static_cast<int>(std::min<int64_t>(words * 4 / BYTESPER[type], HUGECOUNT));
+  return int(std::min<int64_t>(words * 4 / BYTESPER[type], HUGECOUNT));
 }
 
 int endOf(const BLOCKTABLE& table, int handle) {
@@ -50,15 +50,15 @@ void unlink(BLOCKTABLE& table, int handle) {
 }
 
 void usedWords(MEMORYSTATE& memory, int64_t words) {
-  memory.MEMFREE -= static_cast<int>(words);
+  memory.MEMFREE -= int(words);
   memory.MEMLOWFREE = std::min(memory.MEMLOWFREE, memory.MEMFREE);
 }
 
 void moveBlock(MEMORYSTATE& memory, int handle, int64_t to) {
   BLOCKTABLE& table = memory.table;
   std::memmove(wordAt(memory, to), wordAt(memory, table.start[handle]), table.size[handle] * 4LL);
-  table.start[handle] = static_cast<int>(to);
-  memory.BLOCKSMOVED++;
+  table.start[handle] = int(to);
+  ++memory.BLOCKSMOVED;
   memory.WORDSMOVED += table.size[handle];
 }
 
@@ -97,7 +97,7 @@ void moveWorkArea(WORKSPACE&) {}
 // The table grows with the handles in use.
 [[nodiscard]] bool addHandle(MEMORYSTATE& memory) {
   BLOCKTABLE& table = memory.table;
-  int handle = static_cast<int>(table.start.size());
+  int handle = int(table.start.size());
   if (handle > memory.NHANDLES) return false;
   for (auto* column : {&table.start, &table.size, &table.next, &table.previous}) column->push_back(0);
   table.free = handle;
@@ -128,7 +128,7 @@ void moveWorkArea(WORKSPACE&) {}
   table.free = table.next[handle];
   memory.LOWFREEHANDLES = std::min(memory.LOWFREEHANDLES, --memory.NFREEHANDLES);
   table.start[handle] = endOf(table, before) + 1;
-  table.size[handle] = static_cast<int>(words);
+  table.size[handle] = int(words);
   link(table, handle, before);
   usedWords(memory, words);
   return status;
@@ -144,7 +144,7 @@ void shiftBehind(MEMORYSTATE& memory, int handle, int growth) {
 [[nodiscard]] int resizeBlock(ENGINESTATE& state, int type, int& count, int handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
-  if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("SETBLK");
+  if (handle >= int(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("SETBLK");
 
   int64_t words = roundedWords(type, count);
   int64_t growth = words - table.size[handle];
@@ -167,11 +167,11 @@ void shiftBehind(MEMORYSTATE& memory, int handle, int growth) {
       CMPACT(state);
       if (memory.MEMFREE == 0) return MEM_FULL;
       if (memory.MEMFREE < growth) growth = memory.MEMFREE;
-      shiftBehind(memory, handle, static_cast<int>(growth));
+      shiftBehind(memory, handle, int(growth));
     }
   }
   bool less = table.size[handle] + growth < words;
-  table.size[handle] += static_cast<int>(growth);
+  table.size[handle] += int(growth);
   usedWords(memory, growth);
   count = countOf(type, table.size[handle]);
   return less ? MEM_LESS : MEM_DONE;
@@ -209,7 +209,7 @@ void DELETEWORKSPACE(WORKSPACE& work) {
 void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
   MEMORYSTATE& memory = state.memory;
   if (memory.MEMTOTAL == 0 || memory.MEMTOTAL > work.size)
-    memory.MEMTOTAL = static_cast<int>(std::min<int64_t>(work.size, HUGECOUNT));
+    memory.MEMTOTAL = int(std::min<int64_t>(work.size, HUGECOUNT));
   memory.MEMTOTAL = memory.MEMTOTAL / UNIT * UNIT;
   memory.MEMFREE = memory.MEMLOWFREE = memory.MEMTOTAL;
   memory.WORKBASE = &work;
@@ -255,7 +255,7 @@ bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle) {
   if (count > HUGECOUNT) return false;
   const int64_t held = handle > 0 ? state.memory.table.size[handle] : 0;
   if (roundedWords(type, count) - held > state.memory.MEMFREE) return false; // before blocks are moved for it
-  int got = static_cast<int>(count);
+  int got = int(count);
   return SETBLK(state, type, got, handle) == MEM_DONE;
 }
 
@@ -269,11 +269,11 @@ void RLSBLK(ENGINESTATE& state, int& handle) {
   refuseInParallel(state, "RLSBLK");
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
-  if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("RLSBLK");
+  if (handle >= int(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("RLSBLK");
   if (table.next[handle] != HIGH) table.compact = false;
   unlink(table, handle);
   memory.MEMFREE += table.size[handle];
-  memory.NFREEHANDLES++;
+  ++memory.NFREEHANDLES;
   table.start[handle] = table.size[handle] = table.previous[handle] = 0;
   table.next[handle] = table.free;
   table.free = handle;
@@ -285,7 +285,7 @@ void CMPACT(ENGINESTATE& state) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   if (table.compact) return;
-  memory.NCOMPACTS++;
+  ++memory.NCOMPACTS;
   int64_t end = 0;
   for (int block = table.next[LOW]; block != HIGH; block = table.next[block]) {
     if (table.start[block] != end + 1) moveBlock(memory, block, end + 1);
@@ -297,7 +297,6 @@ void CMPACT(ENGINESTATE& state) {
 BLOCKPLACE GETBLKADDR(const ENGINESTATE& state, int handle) {
   const BLOCKTABLE& table = state.memory.table;
   if (handle <= 0) return {nullptr, 0};
-  if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1)
-    throw ENGINEFAULT("GETBLKADDR");
+  if (handle >= int(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("GETBLKADDR");
   return {wordAt(state.memory, table.start[handle]), table.size[handle]};
 }

@@ -65,6 +65,6 @@ template <class T>
     if (size == needed) return false;
     size = needed + (size - needed) / 2;
   }
-  capacity = static_cast<int>(size);
+  capacity = int(size);
   return true;
 }

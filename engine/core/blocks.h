@@ -2,7 +2,7 @@
 // another one is created or grown: take a view afresh after every call that can allocate.
 //
 //   auto lower = reals(state, state.vars.VARLOWER);
-//   for (int i = 1; i <= state.vars.NUMVAR; i++) lower[i] = 0;
+//   for (int i = 1; i <= state.vars.NUMVAR; ++i) lower[i] = 0;
 #pragma once
 
 #include <cstdint>
@@ -69,7 +69,7 @@ BLOCKPLACE GETBLKADDR(const ENGINESTATE& state, int handle);
 template <class T>
 VIEW<T> elements(const ENGINESTATE& state, BLOCK<T> block) {
   BLOCKPLACE place = GETBLKADDR(state, block.handle);
-  return VIEW<T>(reinterpret_cast<T*>(place.first), place.words * 4 / static_cast<int64_t>(sizeof(T)));
+  return VIEW<T>(reinterpret_cast<T*>(place.first), place.words * 4 / int64_t(sizeof(T)));
 }
 inline VIEW<double> reals(const ENGINESTATE& state, BLOCK<double> block) {
   return elements(state, block);

@@ -21,7 +21,7 @@ int daysIn(int year, int month) {
 std::tm localTime(int& millisecond) {
   auto now = system_clock::now();
   std::time_t seconds = system_clock::to_time_t(floor<std::chrono::seconds>(now));
-  millisecond = static_cast<int>(duration_cast<milliseconds>(now.time_since_epoch()).count() % 1000);
+  millisecond = int(duration_cast<milliseconds>(now.time_since_epoch()).count() % 1000);
   std::tm local{};
   localtime_r(&seconds, &local);
   return local;
@@ -41,7 +41,7 @@ void NORMALIZEDATETIME(DATETIME& date) {
   date.day = 1;
   if (++date.month <= 12) return;
   date.month = 1;
-  date.year++;
+  ++date.year;
 }
 
 double TIMESTAMPNOW(const ENGINESTATE& state) {
@@ -71,7 +71,7 @@ bool STAMP2YMDHMS(const ENGINESTATE& state, double stamp, DATETIME& date) {
   if (QSdateYmdhms(stamp, state.options.BASEYR, 1, 1, 0, 0, 0, &date.year, &date.month, &date.day, &date.hour,
                    &date.minute, &date.second, &date.weekday) != 0)
     return false;
-  date.weekday++;
+  ++date.weekday;
   int day = date.day;
   NORMALIZEDATETIME(date);
   if (date.day != day) date.weekday = date.weekday % 7 + 1;
@@ -80,11 +80,11 @@ bool STAMP2YMDHMS(const ENGINESTATE& state, double stamp, DATETIME& date) {
 
 int DAYNUMBER(int day, int year, int month, int& weekday) {
   weekday = 0;
-  year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
-                      std::chrono::day(static_cast<unsigned>(day))};
+  year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)),
+                      std::chrono::day(unsigned(day))};
   if (year < 1800 || year > 32767 || !date.ok()) return 0;
-  weekday = static_cast<int>(std::chrono::weekday(sys_days(date)).iso_encoding());
-  return static_cast<int>((sys_days(date) - sys_days(1800y / March / 1)).count()) + 1;
+  weekday = int(std::chrono::weekday(sys_days(date)).iso_encoding());
+  return int((sys_days(date) - sys_days(1800y / March / 1)).count()) + 1;
 }
 
 int DATETODAY() {

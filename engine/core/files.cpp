@@ -27,7 +27,7 @@ constexpr int TICK = 100; // milliseconds
 
 OPENFILE* fileOf(ENGINESTATE& state, int unit) {
   auto& files = state.io.OPENFILELIST;
-  if (unit < 1 || unit > static_cast<int>(files.size()) || !files[unit - 1].file) return nullptr;
+  if (unit < 1 || unit > int(files.size()) || !files[unit - 1].file) return nullptr;
   return &files[unit - 1];
 }
 
@@ -89,7 +89,7 @@ void dropHalfLine(const OPENFILE& entry) {
   off_t end = now.st_size;
   char last;
   while (end > static_cast<off_t>(entry.position) && pread(file, &last, 1, end - 1) == 1 && last != '\n')
-    end--;
+    --end;
   if (end < now.st_size && ftruncate(file, end) != 0) end = now.st_size; // it stays
   close(file);
 }
@@ -121,7 +121,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
 
   auto& files = state.io.OPENFILELIST;
   std::size_t place = 0;
-  while (place < files.size() && files[place].file) place++;
+  while (place < files.size() && files[place].file) ++place;
   if (place >= MAXOPENFILES) {
     std::fclose(entry.file);
     closeEntry(entry);
@@ -129,7 +129,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   }
   if (place == files.size()) files.emplace_back();
   files[place] = std::move(entry);
-  return static_cast<int>(place) + 1;
+  return int(place) + 1;
 }
 
 bool HOLDSZERO(const std::string& name) {
@@ -261,7 +261,7 @@ bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
   const auto& kept = state.io.KEPTFILES;
   std::string wanted = FULLPATHC(path);
-  for (std::size_t i = kept.size(); i > 0; i--) {
+  for (std::size_t i = kept.size(); i > 0; --i) {
     const OPENFILE& entry = state.io.OPENFILELIST[kept[i - 1] - 1];
     if (FULLPATHC(entry.path) == wanted) return kept[i - 1];
   }
@@ -286,7 +286,7 @@ bool FLUSHOPENFILES(ENGINESTATE& state) {
 bool CLOSEOPENFILES(ENGINESTATE& state, int count) {
   auto& kept = state.io.KEPTFILES;
   bool whole = true;
-  while (static_cast<int>(kept.size()) > count) {
+  while (int(kept.size()) > count) {
     int unit = kept.back();
     const bool known = fileOf(state, unit)->failed;
     whole = (FCLOSEC(state, unit) || known) && whole; // takes it off the list

@@ -16,14 +16,14 @@ constexpr std::string_view DAYS[] = {"SUN", "MON", "TUE", "WED", "THU", "FRI", "
 
 template <size_t N>
 int placeOf(std::string_view text, const std::string_view (&names)[N]) {
-  for (size_t i = 0; i < N; i++)
-    if (names[i] == text) return static_cast<int>(i);
+  for (size_t i = 0; i < N; ++i)
+    if (names[i] == text) return int(i);
   return -1;
 }
 
 size_t prefixLength(std::string_view text) {
   size_t n = text.size();
-  while (n > 0 && isDigit(text[n - 1])) n--;
+  while (n > 0 && isDigit(text[n - 1])) --n;
   return n;
 }
 
@@ -84,9 +84,9 @@ std::string memberOf(const RANGE& range, int64_t i) {
   switch (range.kind) {
   case DAY: return std::string(DAYS[place % 7]);
   case MONTH: return std::string(MONTHS[place % 12]);
-  case LETTER: return std::string(1, static_cast<char>(place));
+  case LETTER: return std::string(1, char(place));
   case MONTHYEAR: {
-    return std::string(MONTHS[place % 12]) + FORMATTED("%04d", static_cast<int>(place / 12));
+    return std::string(MONTHS[place % 12]) + FORMATTED("%04d", int(place / 12));
   }
   case NUMBERED: {
     const std::string number = std::to_string(place);
@@ -106,7 +106,7 @@ int64_t RANGESIZE(std::string_view first, std::string_view last) {
 int RANGEEXPAND(std::string_view first, std::string_view last,
                 const std::function<int(std::string_view)>& take) {
   RANGE range = rangeOf(first, last);
-  for (int64_t i = 0; i < range.count; i++)
+  for (int64_t i = 0; i < range.count; ++i)
     if (int result = take(memberOf(range, i))) return result;
   return 0;
 }

@@ -42,7 +42,7 @@ void empty(ENGINESTATE& state, RECORD& record) {
 
 void releaseListed(ENGINESTATE& state, BLOCK<BLOCK<int>> list, int count) {
   if (!list) return;
-  for (int i = 1; i <= count; i++) RLSBLK(state, handles(state, list)[i]);
+  for (int i = 1; i <= count; ++i) RLSBLK(state, handles(state, list)[i]);
 }
 
 template <class RECORD, class VISIT>
@@ -72,7 +72,7 @@ void fill(ENGINESTATE& state, BLOCK<T> block, int first, int last, T value) {
 template <class MOVE>
 void movePrompts(ENGINESTATE& state, MOVE move) {
   auto moveAll = [&](BLOCK<int> prompts, int count) {
-    for (int i = 1; i <= count; i++) move(ints(state, prompts)[i]);
+    for (int i = 1; i <= count; ++i) move(ints(state, prompts)[i]);
   };
   moveAll(state.vars.DATAPROMPTS, state.vars.NDATAPROMPTS);
   moveAll(state.vars.INITPROMPTS, state.vars.NINITPROMPTS);
@@ -140,8 +140,8 @@ bool SIZEROWARRAYS(ENGINESTATE& state, int n) {
 bool GROWROWARRAYS(ENGINESTATE& state, int more) {
   int old = state.rows.ROWCAP;
   int64_t now = int64_t{old} + std::max(more, MINGROWTH);
-  if (now >= HUGECOUNT || !SIZEROWARRAYS(state, static_cast<int>(now))) return false;
-  state.rows.ROWCAP = static_cast<int>(now);
+  if (now >= HUGECOUNT || !SIZEROWARRAYS(state, int(now))) return false;
+  state.rows.ROWCAP = int(now);
   int first = old == 0 ? 1 : old + 2, last = state.rows.ROWCAP + 1;
   fill(state, state.solution.ROWSLACKVAL, first, last, 0.0);
   fill(state, state.solution.ROWDUAL, first, last, 0.0);
@@ -162,7 +162,7 @@ bool GROWVARARRAYS(ENGINESTATE& state, int more) {
   });
   CLEARVARIABLES(state, old - top + 1, vars.NVARCAP - top);
   if (top == 0) return true;
-  for (int set = 1; set <= state.sets.NSETS; set++)
+  for (int set = 1; set <= state.sets.NSETS; ++set)
     if (int& start = ints(state, state.sets.SETVARSTART)[set]; start > 0) start += shift;
   movePrompts(state, [&](int& variable) {
     if (variable > old - top) variable += shift;
@@ -186,9 +186,8 @@ bool RESERVEVARIABLES(ENGINESTATE& state, int set) {
   if (needed == 0 || ints(state, state.sets.SETVARSTART)[set] > 0) return true;
   int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
   if (missing > HUGECOUNT / 2) return false;
-  if (missing >= 0 && !GROWVARARRAYS(state, std::max(static_cast<int>(missing), vars.NVARCAP / 4)))
-    return false;
-  vars.NTOPVARS += static_cast<int>(needed);
+  if (missing >= 0 && !GROWVARARRAYS(state, std::max(int(missing), vars.NVARCAP / 4))) return false;
+  vars.NTOPVARS += int(needed);
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
   ints(state, state.sets.SETVARSTART)[set] = vars.NVARCAP - vars.NTOPVARS + 1;
   return true;
@@ -200,24 +199,24 @@ bool REPACKVARARRAYS(ENGINESTATE& state, int increment) {
   SETSTATE& sets = state.sets;
   int old = vars.NVARCAP;
   int64_t now = int64_t{old} + increment;
-  if (now >= HUGECOUNT || !SIZEVARARRAYS(state, static_cast<int>(now))) return false;
-  vars.NVARCAP = static_cast<int>(now);
+  if (now >= HUGECOUNT || !SIZEVARARRAYS(state, int(now))) return false;
+  vars.NVARCAP = int(now);
   sets.NPENDING = 0;
 
   // Where each variable goes: sets in their order at the end of the arrays, late members behind the others.
   std::vector<int> target(old + 1, 0);
-  for (int v = 1; v <= vars.NSCALARVARS; v++) target[v] = v;
+  for (int v = 1; v <= vars.NSCALARVARS; ++v) target[v] = v;
   int to = vars.NVARCAP + 1;
   auto place = [&](int from, int64_t count) {
-    to -= static_cast<int>(count);
-    for (int i = 0; i < count; i++) target[from + i] = to + i;
+    to -= int(count);
+    for (int i = 0; i < count; ++i) target[from + i] = to + i;
   };
   auto attributes = ints(state, sets.SETATTRSTART), starts = ints(state, sets.SETVARSTART);
-  for (int set = sets.NSETS; set >= 1; set--) {
+  for (int set = sets.NSETS; set >= 1; --set) {
     int width = attributes[set + 1] - attributes[set];
     BLOCK<int>& late = handles(state, sets.PENDINGMEMBERS)[set];
     int nlate = late ? ints(state, late)[1] : 0;
-    for (int i = nlate; i >= 1; i--) place(ints(state, late)[i + 1], width);
+    for (int i = nlate; i >= 1; --i) place(ints(state, late)[i + 1], width);
     RLSBLK(state, late);
     int earlier = ints(state, sets.SETMEMBERCOUNT)[set] - nlate;
     if (starts[set] > 0) place(starts[set], int64_t{width} * earlier);
@@ -226,7 +225,7 @@ bool REPACKVARARRAYS(ENGINESTATE& state, int increment) {
 
   eachVariableArray(state, [&](auto array) {
     std::vector<std::decay_t<decltype(array[1])>> before(array.begin(), array.begin() + old);
-    for (int v = 1; v <= old; v++)
+    for (int v = 1; v <= old; ++v)
       if (target[v] > 0) array[target[v]] = before[v - 1];
   });
   CLEARVARIABLES(state, vars.NSCALARVARS + 1, vars.NVARCAP - vars.NTOPVARS);

@@ -48,7 +48,7 @@ void putIntoHash(int* hash, int size, std::string_view text, int number) {
   int* hash = ints(state, names.hash).begin();
   const char* pool = chars(state, names.pool).begin();
   std::fill_n(hash, size, 0);
-  for (int number = 1; number <= count; number++) putIntoHash(hash, size, nameAt(pool, number), number);
+  for (int number = 1; number <= count; ++number) putIntoHash(hash, size, nameAt(pool, number), number);
   return true;
 }
 
@@ -57,10 +57,10 @@ void putIntoHash(int* hash, int size, std::string_view text, int number) {
 int HASHNAME(std::string_view text, int size) {
   uint64_t h = 0;
   for (char c : text) {
-    h = h * 256 + static_cast<uint64_t>(static_cast<int64_t>(static_cast<signed char>(c)));
+    h = h * 256 + static_cast<uint64_t>(int64_t(static_cast<signed char>(c)));
     if (h >= 1ULL << 55) h %= size;
   }
-  return static_cast<int>(h * 256 % size) + 1;
+  return int(h * 256 % size) + 1;
 }
 
 int NEXTODDPRIME(int n) {
@@ -79,14 +79,14 @@ bool INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view t
   if (count >= names.capacity) {
     int64_t capacity = std::max<int64_t>(2LL * names.capacity, 64);
     if (!SIZEBLK(state, names.pool, capacity * NAMEWIDTH)) return false;
-    names.capacity = static_cast<int>(capacity);
+    names.capacity = int(capacity);
   }
   if (2LL * count + 1 >= names.hashsize && !rehash(state, names, count)) return false;
 
   text = storedForm(text);
   char* pool = chars(state, names.pool).begin();
-  std::memcpy(pool + static_cast<int64_t>(count) * NAMEWIDTH, SLOT(text).text, NAMEWIDTH);
-  count++;
+  std::memcpy(pool + int64_t(count) * NAMEWIDTH, SLOT(text).text, NAMEWIDTH);
+  ++count;
   putIntoHash(ints(state, names.hash).begin(), names.hashsize, text, count);
   return true;
 }
@@ -104,7 +104,7 @@ int LOOKUPNAMEINRANGE(const ENGINESTATE& state, const NAMES& names, std::string_
   const int* hash = ints(state, names.hash).begin();
   const char* pool = chars(state, names.pool).begin();
   int slot = HASHNAME(text, size);
-  for (int probe = 0; probe < size; probe++, slot = nextSlot(slot, size)) {
+  for (int probe = 0; probe < size; ++probe, slot = nextSlot(slot, size)) {
     int number = hash[slot - 1];
     if (number == 0) return -slot;
     if (number >= low && number <= high &&
@@ -130,7 +130,7 @@ int FINDNAMEINDEX(const ENGINESTATE& state, std::string_view text, int& number) 
     return number > 0;
   };
   if (isIn(state.sets.SETNAMES, state.sets.NSETS)) return NAME_SET;
-  for (number = state.sets.NINDEXVARS; number > 0; number--)
+  for (number = state.sets.NINDEXVARS; number > 0; --number)
     if (state.sets.INDEXVARS[number - 1].name == text) return NAME_INDEX;
   if (isIn(state.sets.ATTRNAMES, state.sets.NATTRS)) return NAME_ATTR;
   if (isIn(state.sets.SCALARNAMES, state.vars.NSCALARVARS)) return NAME_SCALAR;

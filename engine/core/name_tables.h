@@ -26,8 +26,8 @@ std::string_view NAMEVIEW(const ENGINESTATE& state, const NAMES& names, int numb
 // The number, from 1, of the record with a name; 0: there is none.
 template <class RECORD>
 int FINDNAMED(const std::vector<RECORD>& records, std::string_view name) {
-  for (std::size_t i = records.size(); i > 0 && !name.empty(); i--)
-    if (records[i - 1].name == name) return static_cast<int>(i);
+  for (std::size_t i = records.size(); i > 0 && !name.empty(); --i)
+    if (records[i - 1].name == name) return int(i);
   return 0;
 }
 
@@ -38,7 +38,7 @@ int HASHNAME(std::string_view text, int size);
 int NEXTODDPRIME(int n);
 
 inline char UPCASECHAR(char c) {
-  return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+  return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
 }
 inline void UPCASELINE(std::string& text) {
   for (char& c : text) c = UPCASECHAR(c);

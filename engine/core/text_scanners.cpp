@@ -30,7 +30,7 @@ std::size_t CHARACTERCOUNT(std::string_view text) {
 std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count) {
   if (count >= text.size()) return text;
   std::size_t end = 0;
-  for (; end < text.size(); end++)
+  for (; end < text.size(); ++end)
     if ((text[end] & 0xC0) != 0x80 && count-- == 0) break;
   return text.substr(0, end);
 }
@@ -43,13 +43,13 @@ int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, d
 int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double infinity, double& value) {
   value = 0;
   if (pos < 0) return 1;
-  SCANNEDTEXT text{source, std::min(end, static_cast<int>(source.size()))};
+  SCANNEDTEXT text{source, std::min(end, int(source.size()))};
   int i = pos + 1;
-  while (i <= text.end && text.at(i) == ' ') i++;
+  while (i <= text.end && text.at(i) == ' ') ++i;
 
   int first = i, digits = 0;
   bool point = false;
-  for (;; i++) {
+  for (;; ++i) {
     char c = text.at(i);
     if (isDigit(c)) {
       if (++digits > MAXDIGITS) return 1;
@@ -63,7 +63,7 @@ int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double 
   if (digits == 0) return 1;
   if (exponents && text.exponentAt(i)) {
     i += 2;
-    while (isDigit(text.at(i))) i++;
+    while (isDigit(text.at(i))) ++i;
   }
   pos = i - 1;
 
@@ -87,11 +87,11 @@ int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double 
 int TXT2INT(std::string_view source, int& pos, int end, int& value) {
   value = 0;
   if (pos < 0) return 1;
-  SCANNEDTEXT text{source, std::min(end, static_cast<int>(source.size()))};
+  SCANNEDTEXT text{source, std::min(end, int(source.size()))};
   int i = pos + 1;
-  while (i <= text.end && text.at(i) == ' ') i++;
+  while (i <= text.end && text.at(i) == ' ') ++i;
   int first = i;
-  for (; isDigit(text.at(i)); i++) {
+  for (; isDigit(text.at(i)); ++i) {
     int digit = text.at(i) - '0';
     if ((HUGECOUNT - digit) / 10 < value) break;
     value = value * 10 + digit;
@@ -102,16 +102,16 @@ int TXT2INT(std::string_view source, int& pos, int end, int& value) {
 }
 
 std::string INTTOCHR4(int value) {
-  unsigned bits = static_cast<unsigned>(value);
+  unsigned bits = unsigned(value);
   std::string bytes(4, '\0');
-  for (int i = 0; i < 4; i++) bytes[i] = static_cast<char>(bits >> 8 * i);
+  for (int i = 0; i < 4; ++i) bytes[i] = char(bits >> 8 * i);
   return bytes;
 }
 
 int CHR4TOINT(std::string_view bytes) {
   unsigned bits = 0;
-  for (int i = 0; i < 4; i++) bits |= static_cast<unsigned>(static_cast<unsigned char>(bytes[i])) << 8 * i;
-  return static_cast<int>(bits);
+  for (int i = 0; i < 4; ++i) bits |= unsigned(static_cast<unsigned char>(bytes[i])) << 8 * i;
+  return int(bits);
 }
 
 bool MENDBLANKS(std::string& text) {
@@ -121,7 +121,7 @@ bool MENDBLANKS(std::string& text) {
                    [&](const auto& mark) { return text.find(mark.first) != text.npos; }))
     return false;
   std::size_t size = 0;
-  for (std::size_t place = 0; place < text.size(); size++) {
+  for (std::size_t place = 0; place < text.size(); ++size) {
     const auto mark = std::find_if(std::begin(MARKS), std::end(MARKS), [&](const auto& each) {
       return std::string_view(text).substr(place).starts_with(each.first);
     });

@@ -18,7 +18,7 @@ constexpr int MAXDIMENSIONS = 16, GAP = 2;
 
 // Steps the indices from first to last-1 like an odometer, the last one fastest; false behind the end.
 bool advance(std::vector<int>& index, const std::vector<int>& size, int first, int last) {
-  for (int k = last - 1; k >= first; k--) {
+  for (int k = last - 1; k >= first; --k) {
     if (++index[k] <= size[k]) return true;
     index[k] = 1;
   }
@@ -29,7 +29,7 @@ bool advance(std::vector<int>& index, const std::vector<int>& size, int first, i
 
 FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
                        bool found, const std::function<void(const std::string&)>& line) {
-  int dimension = static_cast<int>(order.size());
+  int dimension = int(order.size());
   if (dimension > MAXDIMENSIONS) {
     state.errors.ERRARG[1] = MAXDIMENSIONS;
     return MSG_TABLEDIMENSION;
@@ -37,13 +37,13 @@ FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector
   bool primitive = OBJECTDIM(state, set) < 1;
   std::vector<std::vector<std::string>> names(dimension);
   std::vector<int> size(dimension);
-  for (int k = 0; k < dimension; k++) {
+  for (int k = 0; k < dimension; ++k) {
     int parent =
         primitive
             ? set
             : ints(state, state.sets.PRIMPARENTS)[ints(state, state.sets.SETPARSTART)[set] + order[k] - 1];
     size[k] = ints(state, state.sets.SETMEMBERCOUNT)[parent];
-    for (int member = 1; member <= size[k]; member++)
+    for (int member = 1; member <= size[k]; ++member)
       names[k].push_back(GETMEMBERNAME(state, parent, member));
   }
   if (std::find(size.begin(), size.end(), 0) != size.end()) return 0;
@@ -51,11 +51,11 @@ FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector
   auto longest = [](const std::vector<std::string>& texts) {
     size_t most = 0;
     for (auto& text : texts) most = std::max(most, text.size());
-    return static_cast<int>(most);
+    return int(most);
   };
   auto cell = [&](const std::vector<int>& index) -> std::string {
     int tuple[MAXDIMENSIONS];
-    for (int k = 0; k < dimension; k++) tuple[primitive ? 0 : order[k] - 1] = index[k];
+    for (int k = 0; k < dimension; ++k) tuple[primitive ? 0 : order[k] - 1] = index[k];
     int member = primitive ? tuple[0] : SETHASHFIND(state, set, tuple);
     if (member < 1) return {};
     if (place == 0) return "X";
@@ -71,17 +71,17 @@ FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector
   // One width for all cells: the longest value or heading.
   int down = dimension - across;
   int width = 0;
-  for (int k = down; k < dimension; k++) width = std::max(width, longest(names[k]));
+  for (int k = down; k < dimension; ++k) width = std::max(width, longest(names[k]));
   std::vector<int> index(dimension, 1);
-  do width = std::max(width, static_cast<int>(cell(index).size()));
+  do width = std::max(width, int(cell(index).size()));
   while (advance(index, size, 0, dimension));
   width += GAP;
 
   std::string margin;
-  for (int k = 0; k < down; k++) margin += std::string(longest(names[k]) + GAP, ' ');
+  for (int k = 0; k < down; ++k) margin += std::string(longest(names[k]) + GAP, ' ');
   int columns = 1;
-  for (int k = down; k < dimension; k++) columns *= size[k];
-  int fitting = (state.options.LINLEN - 3 - static_cast<int>(margin.size())) / width;
+  for (int k = down; k < dimension; ++k) columns *= size[k];
+  int fitting = (state.options.LINLEN - 3 - int(margin.size())) / width;
   if (fitting < 1) return MSG_WIDEREPORT;
 
   // Columns that do not fit beside one another go on in further blocks.
@@ -91,8 +91,8 @@ FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector
     if (first > 0) line("");
     std::vector<std::string> headings(across, margin);
     std::vector<int> next = start;
-    for (int c = first; c < last; c++) {
-      for (int k = 0; k < across; k++) headings[k] += FLUSHRIGHT(names[down + k][next[down + k] - 1], width);
+    for (int c = first; c < last; ++c) {
+      for (int k = 0; k < across; ++k) headings[k] += FLUSHRIGHT(names[down + k][next[down + k] - 1], width);
       advance(next, size, down, dimension);
     }
     for (auto& heading : headings) line(heading);
@@ -100,10 +100,10 @@ FAILURE WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector
     bool more = true;
     while (more) {
       std::string text;
-      for (int k = 0; k < down; k++)
+      for (int k = 0; k < down; ++k)
         text += FLUSHRIGHT(names[k][row[k] - 1], longest(names[k])) + std::string(GAP, ' ');
       std::vector<int> at = row;
-      for (int c = first; c < last; c++) {
+      for (int c = first; c < last; ++c) {
         text += FLUSHRIGHT(cell(at), width);
         advance(at, size, down, dimension);
       }
@@ -121,7 +121,7 @@ LISTITEM TABLEOBJECT(const ENGINESTATE& state, const TABLELAYOUT& layout) {
 }
 
 FAILURE TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
-  const int dimension = static_cast<int>(layout.order.size());
+  const int dimension = int(layout.order.size());
   std::vector<CELL> cells;
   const int message =
       WRITEATTRTABLE(state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across, true,

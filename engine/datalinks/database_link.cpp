@@ -28,7 +28,7 @@ std::vector<std::string> columnNames(const ENGINESTATE& state, const LISTITEM& o
   std::vector<std::string> names;
   if (object.kind == ITEM_SET)
     for (int i = ints(state, sets.SETPARSTART)[object.number];
-         i < ints(state, sets.SETPARSTART)[object.number + 1]; i++)
+         i < ints(state, sets.SETPARSTART)[object.number + 1]; ++i)
       names.push_back(GETNAME(state, sets.SETNAMES, ints(state, sets.PRIMPARENTS)[i]));
   if (names.empty()) names.push_back(OBJECTNAME(state, object));
   return names;
@@ -81,7 +81,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
   if (arguments[0].empty()) arguments[0] = GETTITLE(state);
   if (arguments[1].empty() && !bare) arguments[1] = tableName(state, call.objects);
   if (arguments[0].empty() || arguments[1].empty()) return MSG_ODBCARGUMENTS;
-  for (size_t i = 2; i < arguments.size(); i++) {
+  for (size_t i = 2; i < arguments.size(); ++i) {
     if (!arguments[i].empty()) continue;
     if (bare) return MSG_DEFAULTCOLUMNS;
     arguments[i] = columns[i - 2];
@@ -129,7 +129,7 @@ ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call, bool written)
     if (members.empty()) return {names->rows, {}, names->height};
     std::vector<int> rows = names->rows, chosen;
     for (int member : members) {
-      if (member > static_cast<int>(names->rows.size())) return {}; // it has come later
+      if (member > int(names->rows.size())) return {}; // it has come later
       chosen.push_back(names->rows[member - 1]);
       rows[member - 1] = -1;
     }
@@ -150,16 +150,16 @@ FAILURE failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t colu
 FAILURE takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
                     std::vector<CELL>& cells) {
   const size_t width = named.size();
-  const int height = static_cast<int>(cells.size() / width);
+  const int height = int(cells.size() / width);
   std::vector<int> rows;
   for (size_t first = 0; first < cells.size(); first += width) {
     bool member = false;
-    for (size_t column = 0; column < width; column++)
+    for (size_t column = 0; column < width; ++column)
       member = member || (named[column] && !ISBLANKCELL(cells[first + column]));
     if (!member) continue;
     const size_t place = rows.size() * width;
-    rows.push_back(static_cast<int>(first / width));
-    for (size_t column = 0; column < width; column++) {
+    rows.push_back(int(first / width));
+    for (size_t column = 0; column < width; ++column) {
       CELL& cell = cells[first + column];
       if (named[column] && ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
       if (named[column])
@@ -181,7 +181,7 @@ FAILURE takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<
 // Whether a table has values just where the model would write those of its elements.
 bool holdsWritten(const ELEMENTROWS& elements, size_t width, const std::vector<CELL>& cells) {
   auto has = [&](int row, bool value) {
-    for (size_t at = row * width; at < (row + 1) * width; at++)
+    for (size_t at = row * width; at < (row + 1) * width; ++at)
       if ((at < cells.size() && !ISBLANKCELL(cells[at])) != value) return false;
     return true;
   };
@@ -199,16 +199,16 @@ FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std:
   std::vector<size_t> rows; // of the members, then those behind all names
   if (elements) {
     rows.assign(elements.rows.begin(), elements.rows.end());
-    for (size_t row = elements.height; row < cells.size() / width; row++) rows.push_back(row);
+    for (size_t row = elements.height; row < cells.size() / width; ++row) rows.push_back(row);
     std::vector<CELL> kept;
     for (size_t row : rows)
-      for (size_t at = row * width; at < (row + 1) * width; at++)
+      for (size_t at = row * width; at < (row + 1) * width; ++at)
         kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
     cells = std::move(kept);
   }
   while (cells.size() > members * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
     cells.resize(cells.size() - width);
-  for (size_t at = 0; at < cells.size(); at++)
+  for (size_t at = 0; at < cells.size(); ++at)
     if (!takeNumber(cells[at]))
       return failAt(state, call, elements ? rows[at / width] : at / width, at % width, cells[at]);
   return 0;
@@ -217,16 +217,15 @@ FAILURE takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std:
 // Moves rows to the places that their members have. What stands in between stays; of other members it is
 // emptied where that is wanted.
 LISTTABLE besideNames(const LISTTABLE& table, const ELEMENTROWS& elements, bool clear) {
-  if (elements.rows.empty() || elements.rows.size() != static_cast<size_t>(table.rows)) return table;
+  if (elements.rows.empty() || elements.rows.size() != size_t(table.rows)) return table;
   int last = *std::max_element(elements.rows.begin(), elements.rows.end());
   if (clear)
     for (int row : elements.others) last = std::max(last, row);
   LISTTABLE wide = {last + 1, table.columns, {}};
-  wide.cells.resize(static_cast<size_t>(wide.rows) * wide.columns, CELL::untouched());
-  auto rowAt = [&](int row) { return wide.cells.begin() + static_cast<ptrdiff_t>(row) * wide.columns; };
-  for (int row = 0; row < table.rows; row++)
-    std::copy_n(&table.cells[static_cast<size_t>(row) * table.columns], table.columns,
-                rowAt(elements.rows[row]));
+  wide.cells.resize(size_t(wide.rows) * wide.columns, CELL::untouched());
+  auto rowAt = [&](int row) { return wide.cells.begin() + ptrdiff_t(row) * wide.columns; };
+  for (int row = 0; row < table.rows; ++row)
+    std::copy_n(&table.cells[size_t(row) * table.columns], table.columns, rowAt(elements.rows[row]));
   if (clear)
     for (int row : elements.others) std::fill_n(rowAt(row), table.columns, CELL());
   return wide;
@@ -238,11 +237,11 @@ LISTTABLE besideNames(const LISTTABLE& table, const ELEMENTROWS& elements, bool 
   std::vector<CELL> old;
   size_t column = 0;
   for (const LISTITEM& object : call.objects)
-    for (size_t last = column + columnNames(state, object).size(); column < last; column++) {
+    for (size_t last = column + columnNames(state, object).size(); column < last; ++column) {
       if (object.kind != ITEM_SET) continue;
       if (!database.read(call.arguments[1], {call.arguments[column + 2]}, old)) return false;
       for (size_t row = 0, at = column; at < table.cells.size() && row < old.size();
-           row++, at += table.columns)
+           ++row, at += table.columns)
         if (ISNAMECELL(state, old[row], table.cells[at])) table.cells[at] = old[row];
     }
   return true;
@@ -254,8 +253,8 @@ void traceExport(ENGINESTATE& state, const LINKCALL& call) {
   const std::string &source = call.arguments[0], &table = call.arguments[1];
   std::string objects, columns;
   for (const LISTITEM& object : call.objects) objects += " " + OBJECTNAME(state, object);
-  for (size_t i = 2; i < call.arguments.size(); i++) columns += " " + call.arguments[i];
-  line("ENTER ODBCEXP, NPAIRS=", static_cast<int>(call.arguments.size()) - 2);
+  for (size_t i = 2; i < call.arguments.size(); ++i) columns += " " + call.arguments[i];
+  line("ENTER ODBCEXP, NPAIRS=", int(call.arguments.size()) - 2);
   line("KODBC=", source);
   line("ICHAR(KODBC(LENODBC+1)):", int{source.c_str()[source.size()]});
   line("KTABLE=", table);
@@ -304,9 +303,9 @@ FAILURE READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTT
   if (int message = members ? takeMembers(state, call, named, table.cells)
                             : takeNumbers(state, call, named.size(), table.cells))
     return message;
-  table.columns = static_cast<int>(named.size());
-  table.rows = static_cast<int>(table.cells.size() / named.size());
-  if (call.calc && call.entries != static_cast<int>(table.cells.size())) {
+  table.columns = int(named.size());
+  table.rows = int(table.cells.size() / named.size());
+  if (call.calc && call.entries != int(table.cells.size())) {
     state.errors.ERRTEXT = OBJECTNAME(state, call.objects[0]);
     state.errors.ERRARG[2] = table.rows;
     state.errors.ERRARG[3] = call.entries / table.columns;
@@ -328,7 +327,7 @@ FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vecto
   if (!database.write(name, columns, table.cells, clear, rows)) return failWith(state, database.error());
   if (rows < table.rows) {
     state.errors.ERRTEXT = name;
-    state.errors.ERRARG[1] = static_cast<int>(rows);
+    state.errors.ERRARG[1] = int(rows);
     state.errors.ERRARG[2] = table.rows;
     return MSG_SMALLTABLE;
   }

@@ -89,8 +89,7 @@ void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call
 void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
                         const std::vector<std::string>& arguments) {
   if (state.io.TRACELEVEL < level) return;
-  WRITELINE(state, state.io.OUTFILE,
-            RUNTOGETHER("LEAVING ", routine, ", NTXTLIT = ", static_cast<int>(arguments.size())));
+  WRITELINE(state, state.io.OUTFILE, RUNTOGETHER("LEAVING ", routine, ", NTXTLIT = ", int(arguments.size())));
   for (const std::string& argument : arguments)
     WRITELINE(state, state.io.OUTFILE, "    STRING( I)=" + argument);
 }

@@ -114,7 +114,7 @@ VIEW<int> frameOf(const ENGINESTATE& state, int row, int& first, int& indices) {
     return true;
   case LITERAL: return true;
   }
-  source.rows = static_cast<int>(source.elements.size());
+  source.rows = int(source.elements.size());
   return true;
 }
 
@@ -165,7 +165,7 @@ void nameCells(const ENGINESTATE& state, const LISTITEM& item, const SOURCE& sou
   if (source.kind->family == ROWS) {
     int first, indices;
     auto frame = frameOf(state, source.elements[row], first, indices);
-    for (int k = 0; k < indices; k++)
+    for (int k = 0; k < indices; ++k)
       cell[k] = GETMEMBERNAME(state, frame[first + k], frame[first + indices + k]);
     return;
   }
@@ -174,7 +174,7 @@ void nameCells(const ENGINESTATE& state, const LISTITEM& item, const SOURCE& sou
   if (dimension < 1) cell[0] = GETMEMBERNAME(state, item.number, row + 1);
   auto primitive = ints(state, state.sets.PRIMPARENTS);
   const int start = ints(state, state.sets.SETPARSTART)[item.number];
-  for (int k = 0; k < dimension; k++) cell[k] = GETMEMBERNAME(state, primitive[start + k], tuple[k + 1]);
+  for (int k = 0; k < dimension; ++k) cell[k] = GETMEMBERNAME(state, primitive[start + k], tuple[k + 1]);
 }
 
 } // namespace
@@ -207,14 +207,14 @@ bool HASANSWERS(const ENGINESTATE& state, const std::vector<LISTITEM>& items, bo
       found += hasvalue;
       lost += !hasvalue && chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
     }
-    const int elements = static_cast<int>(source.elements.size());
+    const int elements = int(source.elements.size());
     // Data among the elements don't make up for what a solve has to find.
     return elements == 0 || (whole ? values == elements : values > 0 && (lost == 0 || found > 0));
   });
 }
 
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
-  const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
+  const int rows = columns > 0 ? int(cells.size()) / columns : 0;
   return {rows, columns, std::move(cells)};
 }
 
@@ -226,7 +226,7 @@ int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTT
   }
   std::vector<SOURCE> sources(items.size());
   const SOURCE* first = nullptr;
-  for (size_t i = 0; i < items.size(); i++) {
+  for (size_t i = 0; i < items.size(); ++i) {
     SOURCE& source = sources[i];
     if (!resolve(state, items[i], source)) return LIST_NONAME;
     if (int status = missing(state, source)) return status;
@@ -239,13 +239,13 @@ int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTT
     first = &source;
   }
   table.rows = first ? first->rows : 1;
-  table.cells.resize(static_cast<size_t>(table.rows) * table.columns);
+  table.cells.resize(size_t(table.rows) * table.columns);
 
   int column = 0;
   for (size_t i = 0; i < items.size(); column += sources[i++].columns) {
     const KIND& kind = *sources[i].kind;
-    for (int r = 0; r < table.rows; r++) {
-      CELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
+    for (int r = 0; r < table.rows; ++r) {
+      CELL* cell = &table.cells[size_t(r) * table.columns + column];
       if (kind.family == LITERAL)
         *cell = items[i].text;
       else if (kind.family == MEMBERS || kind.column == INDICES)
@@ -283,12 +283,12 @@ std::string shownField(const ENGINESTATE& state, double value) {
 
 std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table, bool exact) {
   std::vector<size_t> width(table.columns, 0);
-  for (int r = 0; r < table.rows; r++)
-    for (int c = 0; c < table.columns; c++) width[c] = std::max(width[c], table.at(r, c).text.size());
+  for (int r = 0; r < table.rows; ++r)
+    for (int c = 0; c < table.columns; ++c) width[c] = std::max(width[c], table.at(r, c).text.size());
   std::vector<std::string> lines(table.rows);
-  for (int r = 0; r < table.rows; r++) {
+  for (int r = 0; r < table.rows; ++r) {
     std::string& line = lines[r];
-    for (int c = 0; c < table.columns; c++) {
+    for (int c = 0; c < table.columns; ++c) {
       const CELL& cell = table.at(r, c);
       if (c > 0) line += ' ';
       if (cell.kind == CELL::TEXT) {

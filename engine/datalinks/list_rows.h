@@ -35,7 +35,7 @@ enum {
 struct LISTTABLE {
   int rows = 0, columns = 0;
   std::vector<CELL> cells; // row by row
-  const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
+  const CELL& at(int row, int column) const { return cells[size_t(row) * columns + column]; }
 };
 
 // What stands for a bound that doesn't exist; null for all other cells.

@@ -38,18 +38,18 @@ public:
     auto frames = ints(state_, state_.rows.HROWFRAMES); // of each row its sets, then their members
     const int indices = (starts[rows[0] + 1] - starts[rows[0]]) / 2;
     std::vector<int> sets(indices), members;
-    for (int i = 0; i < indices; i++) sets[i] = frames[starts[rows[0]] + i];
+    for (int i = 0; i < indices; ++i) sets[i] = frames[starts[rows[0]] + i];
     for (int row : rows)
-      for (int i = 0; i < indices; i++) members.push_back(frames[starts[row] + indices + i]);
+      for (int i = 0; i < indices; ++i) members.push_back(frames[starts[row] + indices + i]);
     if (const auto loop = state_.sets.ROWLOOPS.find(constraint); loop != state_.sets.ROWLOOPS.end()) {
       const int set = loop->second;
-      if (static_cast<int>(rows.size()) == count(set)) return ofSet(set, layout);
+      if (int(rows.size()) == count(set)) return ofSet(set, layout);
       if (indices > 1 && layout == INWRITTENTABLE) return combined(sets, members);
       const bool here = layout != INWRITTENLIST || PLACESOFSET(state_, set, where_);
       const int larger = here ? 0 : largerSet(set);
       return within(larger ? larger : set, members, indices);
     }
-    const bool all = static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices);
+    const bool all = int64_t(rows.size()) == combinations(sets) && inOrder(members, indices);
     return {all ? sets : std::vector<int>()};
   }
 
@@ -66,7 +66,7 @@ private:
     auto starts = ints(state_, state_.sets.SETPARSTART);
     auto parents = ints(state_, state_.sets.PRIMPARENTS);
     std::vector<int> sets;
-    for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
+    for (int i = starts[set]; i < starts[set + 1]; ++i) sets.push_back(parents[i]);
     return sets;
   }
 
@@ -74,7 +74,7 @@ private:
   std::vector<int> membersOf(int set) const {
     std::vector<int> members;
     int tuple[MAXSETDIM + 1];
-    for (int member = 1; member <= count(set); member++) {
+    for (int member = 1; member <= count(set); ++member) {
       const int dimension = MEMBERTUPLE(state_, set, member, tuple);
       members.insert(members.end(), tuple + 1, tuple + 1 + dimension);
     }
@@ -96,7 +96,7 @@ private:
     std::vector<int> numbers;
     for (auto element = elements.begin(); element != elements.end(); element += sets.size()) {
       int number = 0;
-      for (size_t i = 0; i < sets.size(); i++) number = number * count(sets[i]) + element[i] - 1;
+      for (size_t i = 0; i < sets.size(); ++i) number = number * count(sets[i]) + element[i] - 1;
       numbers.push_back(number + 1);
     }
     return {sets, std::move(numbers)};
@@ -108,7 +108,7 @@ private:
     std::vector<double> tuple(width);
     for (auto element = elements.begin(); element != elements.end(); element += width) {
       std::copy_n(element, width, tuple.begin());
-      const int number = TUPLETOPOSITION(state_, 0, set, tuple.data(), static_cast<int>(width) - 1);
+      const int number = TUPLETOPOSITION(state_, 0, set, tuple.data(), int(width) - 1);
       if (number == 0) return {};
       numbers.push_back(number);
     }
@@ -132,9 +132,8 @@ private:
 void NOTEMEMBERROWS(ENGINESTATE& state, int set, NAMEPLACES names) {
   state.sets.SETPLACES.erase(set);
   if (names.rows.empty()) return;
-  names.plain = names.height == static_cast<int>(names.rows.size());
-  for (size_t i = 0; i < names.rows.size() && names.plain; i++)
-    names.plain = names.rows[i] == static_cast<int>(i);
+  names.plain = names.height == int(names.rows.size());
+  for (size_t i = 0; i < names.rows.size() && names.plain; ++i) names.plain = names.rows[i] == int(i);
   state.sets.SETPLACES[set] = std::move(names);
 }
 

@@ -33,14 +33,14 @@ FAILURE TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& ro
     const auto blanks = std::count_if(row, row + table.columns, ISBLANKCELL);
     if (blanks == table.columns) continue;
     if (blanks > 0) return MSG_BLANKMEMBER;
-    rows.push_back(static_cast<int>((row - table.cells.begin()) / table.columns));
+    rows.push_back(int((row - table.cells.begin()) / table.columns));
     for (auto cell = row; cell != row + table.columns; ++cell) {
       if (int message = TAKENAMECELL(state, *cell)) return message;
       names.push_back(std::move(*cell));
     }
   }
   table.cells = std::move(names);
-  table.rows = static_cast<int>(table.cells.size()) / table.columns;
+  table.rows = int(table.cells.size()) / table.columns;
   return 0;
 }
 

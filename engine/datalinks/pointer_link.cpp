@@ -42,7 +42,7 @@ FAILURE readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
 FAILURE COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call) {
   if (call.arguments.size() != 1) return MSG_POINTERARGUMENTS;
   std::string& number = call.arguments[0];
-  int position = 0, length = static_cast<int>(number.size());
+  int position = 0, length = int(number.size());
   double value;
   if (TXT2NM(state, number, position, length, value) == 1 || position != length ||
       std::fabs(value - std::round(value)) > 1e-6 || value > HUGECOUNT)
@@ -76,8 +76,7 @@ FAILURE WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector
 
   state.errors.ERRARG[1] = pointer;
   void* context = state.host.GUICONTEXT;
-  const bool refused = names.empty()
-                           ? PUTPTRVALS(context, pointer, static_cast<int>(values.size()), values.data())
-                           : PUTPTRSET(context, pointer, names);
+  const bool refused = names.empty() ? PUTPTRVALS(context, pointer, int(values.size()), values.data())
+                                     : PUTPTRSET(context, pointer, names);
   return refused ? MSG_POINTERINDEX : 0;
 }

@@ -30,11 +30,11 @@ RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool 
   RANGELINE line = {{}, names->height - before};
   std::vector<bool> chosen(names->rows.size());
   for (int member : members) {
-    if (member > static_cast<int>(chosen.size())) return {}; // it has come later
+    if (member > int(chosen.size())) return {}; // it has come later
     chosen[member - 1] = true;
     line.places.push_back(names->rows[member - 1] - before);
   }
-  for (size_t i = 0; i < chosen.size(); i++)
+  for (size_t i = 0; i < chosen.size(); ++i)
     if (!chosen[i]) (members.empty() ? line.places : line.others).push_back(names->rows[i] - before);
   return line;
 }
@@ -75,8 +75,8 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
     cells.insert(cells.begin(), taken.begin(), taken.end());
   }
   const std::vector<PLACEKIND> down = kindsOf(rows, height), across = kindsOf(columns, width);
-  for (int row = 0; row < height; row++)
-    for (int column = 0; column < width; column++)
+  for (int row = 0; row < height; ++row)
+    for (int column = 0; column < width; ++column)
       if (down[row] != GAP && across[column] != GAP && (down[row] == SPARE || across[column] == SPARE))
         cells.push_back(row * width + column);
   return cells;
@@ -107,7 +107,7 @@ RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
   auto count = [&](int set) { return ints(state, state.sets.SETMEMBERCOUNT)[set]; };
   const int across = count(sets.back());
   int64_t down = 1;
-  for (size_t i = 0; i + 1 < sets.size(); i++) down *= count(sets[i]);
+  for (size_t i = 0; i + 1 < sets.size(); ++i) down *= count(sets[i]);
   if (range.columns < across || range.rows < down) return {};
   RANGELINE rows = sets.size() == 2 ? rowsOf(sets[0]) : RANGELINE(), columns = columnsOf(sets.back());
   // One set both ways: the table has the gaps both ways, too.
@@ -116,5 +116,5 @@ RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
       if (rows && names->height == range.columns) columns = {names->rows, names->height};
       if (columns && !rows && names->height == range.rows) rows = {names->rows, names->height};
     }
-  return {rows ? rows : oneByOne(static_cast<int>(down)), columns ? columns : oneByOne(across), members};
+  return {rows ? rows : oneByOne(int(down)), columns ? columns : oneByOne(across), members};
 }

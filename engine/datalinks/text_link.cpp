@@ -30,7 +30,7 @@ struct DIVISION {
   bool inside = false; // an empty field between two others
 
   DIVISION(std::string_view line, char separator) {
-    for (size_t start = 0; start <= line.size(); fields++) {
+    for (size_t start = 0; start <= line.size(); ++fields) {
       const size_t end = std::min(line.find(separator, start), line.size());
       const bool blank = isBlank(line.substr(start, end - start));
       empty += blank;
@@ -154,7 +154,7 @@ FAILURE READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
     named.insert(named.end(), object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1,
                  object.kind == ITEM_SET);
   LISTTABLE& table = tables.emplace_back();
-  table.columns = static_cast<int>(named.size());
+  table.columns = int(named.size());
 
   int unit = FOPENC(state, file, FILE_READ);
   if (unit == 0) return MSG_TEXTFILENOTOPENED;
@@ -169,7 +169,7 @@ FAILURE READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE
   if (message == 0) message = FEOFC(state, unit) ? reader.finish() : FAILURE(MSG_TEXTFILENOTREAD);
   if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = reader.wrong;
   CLOSEINPUT(state, unit);
-  table.rows = static_cast<int>(table.cells.size()) / table.columns;
+  table.rows = int(table.cells.size()) / table.columns;
   return message;
 }
 

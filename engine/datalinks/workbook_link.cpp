@@ -41,7 +41,7 @@ FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joi
     while (!cells.empty() && ISBLANKCELL(cells.back())) cells.pop_back();
   for (auto& cells : ranges)
     if (cells.size() != ranges[0].size()) return MSG_RANGELENGTHS;
-  for (size_t row = 0; row < ranges[0].size(); row++)
+  for (size_t row = 0; row < ranges[0].size(); ++row)
     for (auto& cells : ranges) joined.push_back(std::move(cells[row]));
   return 0;
 }
@@ -54,7 +54,7 @@ FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joi
     LISTTABLE now;
     std::vector<int> rows;
     std::vector<std::vector<CELL>> ranges(names.ranges.size());
-    for (size_t i = 0; i < ranges.size(); i++)
+    for (size_t i = 0; i < ranges.size(); ++i)
       if (CELLRANGE range; book.find(names.ranges[i], range) != WORKBOOK::FOUND ||
                            book.address(range) != names.addresses[i] || !book.read(range, ranges[i]))
         return false;
@@ -63,18 +63,18 @@ FAILURE joinRanges(std::vector<std::vector<CELL>> ranges, std::vector<CELL>& joi
     now.cells.resize((now.cells.size() + now.columns - 1) / now.columns * now.columns);
     if (TAKEGAPPEDSET(state, now, rows) != 0 || rows.size() != names.rows.size()) return false;
     std::map<std::string, int> places;
-    for (size_t row = 0; row < rows.size(); row++) {
+    for (size_t row = 0; row < rows.size(); ++row) {
       std::string name;
-      for (int column = 0; column < now.columns; column++)
-        name += (column > 0 ? "," : "") + now.at(static_cast<int>(row), column).text;
+      for (int column = 0; column < now.columns; ++column)
+        name += (column > 0 ? "," : "") + now.at(int(row), column).text;
       places.emplace(now.columns > 1 ? "(" + name + ")" : name, rows[row]);
     }
     names.plain = true;
-    for (size_t member = 0; member < rows.size(); member++) {
-      const auto place = places.find(SETMEMBERNAME(state, set, static_cast<int>(member) + 1));
+    for (size_t member = 0; member < rows.size(); ++member) {
+      const auto place = places.find(SETMEMBERNAME(state, set, int(member) + 1));
       if (place == places.end()) return false;
       names.rows[member] = place->second;
-      names.plain = names.plain && place->second == static_cast<int>(member);
+      names.plain = names.plain && place->second == int(member);
     }
   }
   return true;
@@ -136,7 +136,7 @@ void nameRanges(ENGINESTATE& state, LINKCALL& call, size_t columns) {
   arguments.resize(1 + (each ? call.objects.size() : columns));
   size_t next = 1;
   for (const LISTITEM& object : call.objects)
-    for (int i = each ? 1 : widthOf(state, object); i > 0; i--, next++)
+    for (int i = each ? 1 : widthOf(state, object); i > 0; --i, ++next)
       if (arguments[next].empty()) arguments[next] = OBJECTNAME(state, object);
 }
 
@@ -162,8 +162,7 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
   const size_t ranges = arguments.size() - 1;
   if (ranges > 1 && ranges != objects && ranges != columns) return MSG_OLEARGUMENTS;
   if (ranges == 1 && objects > 1)
-    return !call.output && latertuples ? FAILURE(MSG_OLEARGUMENTS)
-                                       : splitRange(state, call, static_cast<int>(columns));
+    return !call.output && latertuples ? FAILURE(MSG_OLEARGUMENTS) : splitRange(state, call, int(columns));
   if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4)
     return MSG_OUTPUTLENGTHS;
   nameRanges(state, call, columns);
@@ -184,13 +183,13 @@ FAILURE completeArguments(ENGINESTATE& state, LINKCALL& call) {
 FAILURE readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, NAMEPLACES places,
                   const CELLRANGE& first, LISTTABLE& table) {
   const int dimension = table.columns, width = ranges.size() > 1 ? 1 : dimension;
-  places.height = static_cast<int>(ranges[0].size()) / width;
+  places.height = int(ranges[0].size()) / width;
   NOTEMEMBERROWS(state, set, {});
   int count;
   if (ranges.size() == 1 && readCount(ranges[0], count)) {
     if (count < 1) return MSG_SYNTAX;
     if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_COMPILERMEMORY;
-    for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
+    for (int i = 1; i <= count; ++i) table.cells.emplace_back(std::to_string(i));
     return 0;
   }
   // In a range of another width the names follow one another.
@@ -210,12 +209,12 @@ bool grows(const CELLPATCH& patch) {
 }
 
 size_t sizeOf(const CELLRANGE& range) {
-  return static_cast<size_t>(range.rows) * range.columns;
+  return size_t(range.rows) * range.columns;
 }
 
 // Tells which cell of a range can't be used.
 FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
-  const int row = static_cast<int>(place / range.columns), column = static_cast<int>(place % range.columns);
+  const int row = int(place / range.columns), column = int(place % range.columns);
   const CELLRANGE cell = {range.sheet, range.row + row, range.column + column, 1, 1};
   if (sizeOf(range) > 1) state.errors.MSGBUF += ", cell " + book.address(cell);
   if (book.isUncomputed(cell))
@@ -227,8 +226,8 @@ FAILURE failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t
 // Whether a range has values just where the model would write those of an object.
 bool holdsWritten(const RANGECELLS& own, const CELLRANGE& range, const std::vector<CELL>& cells) {
   if (!own) return false;
-  const std::vector<int> order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
-  for (size_t i = 0; i < order.size(); i++) {
+  const std::vector<int> order = own.order(range.columns, int(cells.size()) / range.columns);
+  for (size_t i = 0; i < order.size(); ++i) {
     const size_t cell = order[i];
     const bool blank = cell >= cells.size() || ISBLANKCELL(cells[cell]);
     if (blank == (i < own.elements())) return false;
@@ -246,7 +245,7 @@ FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& ob
     own = std::move(written);
   std::vector<int> order;
   if (own) {
-    order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
+    order = own.order(range.columns, int(cells.size()) / range.columns);
     std::vector<CELL> ordered;
     for (size_t cell : order) ordered.push_back(cell < cells.size() ? cells[cell] : CELL());
     cells = std::move(ordered);
@@ -274,25 +273,25 @@ FAILURE partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vecto
                       std::vector<PART>& parts) {
   const size_t ranges = call.arguments.size() - 1;
   const bool whole = ranges == tables.size();
-  for (size_t i = 0; i < tables.size(); i++) {
+  for (size_t i = 0; i < tables.size(); ++i) {
     const LISTTABLE& table = tables[i];
     const std::vector<LISTITEM> object(!call.objects.empty(),
                                        call.objects.empty() ? LISTITEM() : call.objects[i]);
     if (whole) parts.push_back({table, object});
-    for (int column = 0; column < table.columns && !whole; column++) {
+    for (int column = 0; column < table.columns && !whole; ++column) {
       LISTTABLE& part = parts.emplace_back(PART{{table.rows, 1, {}}, object}).table;
-      for (int row = 0; row < table.rows; row++) part.cells.push_back(table.at(row, column));
+      for (int row = 0; row < table.rows; ++row) part.cells.push_back(table.at(row, column));
     }
   }
   if (ranges == parts.size()) return 0;
-  state.errors.ERRARG[1] = static_cast<int>(ranges);
-  state.errors.ERRARG[2] = static_cast<int>(tables.size());
+  state.errors.ERRARG[1] = int(ranges);
+  state.errors.ERRARG[2] = int(tables.size());
   if (ranges != 1) return MSG_RANGECOUNT;
 
-  PART all = {{parts[0].table.rows, static_cast<int>(parts.size()), {}}, call.objects};
+  PART all = {{parts[0].table.rows, int(parts.size()), {}}, call.objects};
   for (const PART& part : parts)
     if (part.table.rows != all.table.rows) return MSG_TABLELENGTHS;
-  for (int row = 0; row < all.table.rows; row++)
+  for (int row = 0; row < all.table.rows; ++row)
     for (const PART& part : parts) all.table.cells.push_back(part.table.cells[row]);
   parts = {all};
   return 0;
@@ -332,8 +331,8 @@ FAILURE fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
                             ? 0
                             : (own.rows.last() + size_t{1}) * (own.columns.last() + 1);
   if (room < needed) {
-    state.errors.ERRARG[1] = static_cast<int>(room);
-    state.errors.ERRARG[2] = static_cast<int>(needed);
+    state.errors.ERRARG[1] = int(room);
+    state.errors.ERRARG[2] = int(needed);
     return failFor(state, MSG_SMALLRANGE, name);
   }
   const bool clear = state.options.FILOUT == 1; // the rest
@@ -343,12 +342,12 @@ FAILURE fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
     return 0;
   }
   const int height = clear ? range.rows : own.rows.last() + 1;
-  patch.cells.assign(static_cast<size_t>(height) * range.columns, CELL::untouched());
+  patch.cells.assign(size_t(height) * range.columns, CELL::untouched());
   RANGECELLS filled = own; // blank cells behind the last name are no gap
   filled.rows.end = std::min(filled.rows.end, own.rows.lastName() + 1);
   filled.columns.end = std::min(filled.columns.end, own.columns.lastName() + 1);
   const std::vector<int> order = filled.order(range.columns, height);
-  for (size_t i = 0; i < order.size(); i++)
+  for (size_t i = 0; i < order.size(); ++i)
     if (i < table.cells.size())
       patch.cells[order[i]] = table.cells[i];
     else if (clear)
@@ -372,7 +371,7 @@ void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& na
   std::vector<CELL> old;
   (void)book.read(patch.range, old); // a cell that has no value has no name either
   old.resize(std::max(old.size(), patch.cells.size()));
-  for (size_t i = 0; i < patch.cells.size(); i++) {
+  for (size_t i = 0; i < patch.cells.size(); ++i) {
     CELL& cell = patch.cells[i];
     if (cell.kind == CELL::TEXT && named[i % named.size()] && ISNAMECELL(state, old[i], cell))
       cell = CELL::untouched();
@@ -422,7 +421,7 @@ FAILURE READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTT
       message = readNumbers(state, call, object, *book, range, ranges[0]);
     if (message != 0) return message;
     if (object.kind != ITEM_SET) table.cells = std::move(ranges[0]);
-    table.rows = static_cast<int>(table.cells.size()) / table.columns;
+    table.rows = int(table.cells.size()) / table.columns;
   }
   return 0;
 }
@@ -431,7 +430,7 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
   std::vector<bool> named; // columns with names of members
-  for (size_t i = 0; i < tables.size(); i++)
+  for (size_t i = 0; i < tables.size(); ++i)
     named.resize(named.size() + tables[i].columns, !call.objects.empty() && call.objects[i].kind == ITEM_SET);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
@@ -445,7 +444,7 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
   std::vector<CELLPATCH> patches(parts.size());
   int64_t mismatches = 0, values = 0;
   auto column = named.begin();
-  for (size_t i = 0; i < parts.size(); i++) {
+  for (size_t i = 0; i < parts.size(); ++i) {
     const std::string& name = call.arguments[i + 1];
     summary.name(name);
     patches[i].name = name;
@@ -453,7 +452,7 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     findCells(state, *book, call, patches[i], parts[i]);
     if (int message = fit(state, parts[i], patches[i])) return message;
     const auto& [table, objects, own] = parts[i];
-    const size_t extent = own ? static_cast<size_t>(own.rows.end) * own.columns.end : table.cells.size();
+    const size_t extent = own ? size_t(own.rows.end) * own.columns.end : table.cells.size();
     mismatches += sizeOf(patches[i].range) != extent;
     values += table.cells.size() - std::count(table.cells.begin(), table.cells.end(), CELL::untouched());
     settleNames(state, *book, {column, column + table.columns}, patches[i]);
@@ -461,7 +460,7 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     column += table.columns;
   }
   if (!book->write(patches)) return failFor(state, MSG_WORKBOOKNOTWRITABLE, book->refusal());
-  for (size_t i = 0; i < parts.size(); i++)
+  for (size_t i = 0; i < parts.size(); ++i)
     for (const LISTITEM& object : parts[i].objects)
       if (const CELLRANGE& range = patches[i].range;
           object.kind == ITEM_SET && !parts[i].own && (range.rows > 1 || range.columns == 1))

@@ -22,7 +22,7 @@ struct PROBE {
 
 PROBE probe(const std::vector<int>& slots, const int* tuples, const int tuple[], int n) {
   size_t slot = firstSlot(tuple, n, slots.size());
-  for (int collisions = 0;; collisions++, slot = (slot + 1) & (slots.size() - 1)) {
+  for (int collisions = 0;; ++collisions, slot = (slot + 1) & (slots.size() - 1)) {
     int member = slots[slot];
     if (member == 0 || std::memcmp(tuples + (member - 1LL) * n, tuple, n * sizeof(int)) == 0)
       return {member, slot, collisions};
@@ -33,8 +33,8 @@ PROBE probe(const std::vector<int>& slots, const int* tuples, const int tuple[],
 
 uint64_t TUPLEHASH(const int tuple[], int n) {
   uint64_t h = 0;
-  for (int i = 0; i < n; i++) {
-    h = (h ^ static_cast<uint32_t>(tuple[i])) * 0xff51afd7ed558ccdULL;
+  for (int i = 0; i < n; ++i) {
+    h = (h ^ uint32_t(tuple[i])) * 0xff51afd7ed558ccdULL;
     h ^= h >> 32;
   }
   return h;
@@ -44,15 +44,15 @@ bool SETHASHREBUILD(ENGINESTATE& state, int set, int room) {
   int n = OBJECTDIM(state, set), members = ints(state, state.sets.SETMEMBERCOUNT)[set];
   const int* tuples = ints(state, handles(state, state.sets.SETMEMBERS)[set]).begin();
   size_t size = FIRSTSLOTS;
-  while (size < 2 * static_cast<size_t>(std::max(room, members))) size *= 2;
+  while (size < 2 * size_t(std::max(room, members))) size *= 2;
   std::vector<int>& slots = state.sets.SETHASH[set].slots;
   try {
     slots.assign(size, 0);
   } catch (const std::bad_alloc&) {
     return false;
   }
-  state.sets.SETHASHSTATS[3]++;
-  for (int member = 1; member <= members; member++) {
+  ++state.sets.SETHASHSTATS[3];
+  for (int member = 1; member <= members; ++member) {
     size_t slot = firstSlot(tuples + (member - 1LL) * n, n, size);
     while (slots[slot] != 0) slot = (slot + 1) & (size - 1);
     slots[slot] = member;
@@ -69,13 +69,13 @@ MEMBERADDITION append(ENGINESTATE& state, int set, const int tuple[]) {
     return SETHASHFIND(state, set, tuple) > 0 ? MEMBER_KNOWN : MEMBER_NOMEMORY;
   int n = OBJECTDIM(state, set), members = ints(state, sets.SETMEMBERCOUNT)[set];
   std::vector<int>& slots = sets.SETHASH[set].slots;
-  if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(state, set, 2 * members + 1))
+  if (slots.size() <= 2 * size_t(members) && !SETHASHREBUILD(state, set, 2 * members + 1))
     return MEMBER_NOMEMORY;
 
   BLOCK<int> list = handles(state, sets.SETMEMBERS)[set];
   PROBE found = probe(slots, ints(state, list).begin(), tuple, n);
   sets.SETHASHSTATS[1] += found.collisions;
-  sets.SETHASHSTATS[2]++;
+  ++sets.SETHASHSTATS[2];
   if (found.member > 0) return MEMBER_KNOWN;
 
   int64_t needed = (members + 1LL) * n;
@@ -112,7 +112,7 @@ int SETHASHFIND(const ENGINESTATE& state, int set, const int tuple[]) {
   auto parents = ints(state, state.sets.PRIMPARENTS);
   auto counts = ints(state, state.sets.SETMEMBERCOUNT);
   int member = 0; // the last index runs fastest
-  for (int i = 0; i < n; i++) {
+  for (int i = 0; i < n; ++i) {
     int size = counts[parents[starts[set] + i]];
     if (tuple[i] < 1 || tuple[i] > size) return 0;
     member = member * size + tuple[i] - 1;

@@ -27,7 +27,7 @@ void VARIABLEMARKS::markAll(const std::vector<int>& list) {
     marks_.assign(marks_.size(), 0);
     stamp_ = 1;
   }
-  for (size_t i = first_; i < list.size(); i++) insert(list[i]);
+  for (size_t i = first_; i < list.size(); ++i) insert(list[i]);
 }
 
 bool VARIABLEMARKS::insert(int variable) {
@@ -38,7 +38,7 @@ bool VARIABLEMARKS::insert(int variable) {
   for (; slots_[i].stamp == stamp_; i = (i + 1) & mask)
     if (slots_[i].variable == variable) return false;
   slots_[i] = {stamp_, variable};
-  count_++;
+  ++count_;
   return true;
 }
 
@@ -197,7 +197,7 @@ void MACHINE::fail(int entry, int status, int arg1, int arg2, double value) {
   };
   if (record.DEFERRED.empty() || !same(record.DEFERRED.back())) record.DEFERRED.push_back(error);
   TAG[entry] = TAG_ERROR;
-  AUX1[entry] = static_cast<int>(record.DEFERRED.size());
+  AUX1[entry] = int(record.DEFERRED.size());
   VAL[entry] = 0;
 }
 
@@ -213,7 +213,7 @@ void MACHINE::resolve(int set) {
 
 MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
   int numbers = 0; // as almost always
-  while (numbers < count && TAG[entry + numbers] == TAG_NUMBER) numbers++;
+  while (numbers < count && TAG[entry + numbers] == TAG_NUMBER) ++numbers;
   if (numbers == count) {
     TAG[entry] = TAG_NUMBER; // without operands, too
     AUX1[entry] = -1;
@@ -221,7 +221,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
   }
   bool open = false;
   int error = 0;
-  for (int i = entry; i < entry + count; i++) {
+  for (int i = entry; i < entry + count; ++i) {
     if (isValueless(i)) failValueless(i);
     if (TAG[i] == TAG_ERROR) {
       error = worse(error, AUX1[i]);
@@ -241,7 +241,7 @@ void MACHINE::noteVariable(int variable) {
   if (!INROW || CONDDEPTH > 0 || SUBDEPTH > 0 || VARSTATE[variable] == VS_ASK ||
       VARSTATE[variable] == VS_DATA || !noted())
     return;
-  record.REFERENCES++;
+  ++record.REFERENCES;
   if (marks_.add(variable, record.ROWVARS)) record.ROWVARS.push_back(variable);
 }
 
@@ -252,8 +252,7 @@ void MACHINE::readVariable(int variable) {
 
 void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
-  loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
-              static_cast<int>(steps * share.number / share.shares));
+  loops.visit(int(steps * (share.number - 1) / share.shares) + 1, int(steps * share.number / share.shares));
   place_ = INSIDE;
 }
 
@@ -296,7 +295,7 @@ void MACHINE::function(int opcode, int count) {
 }
 
 std::string& MACHINE::newText() {
-  if (ntexts_ == static_cast<int>(texts_.size())) texts_.emplace_back();
+  if (ntexts_ == int(texts_.size())) texts_.emplace_back();
   std::string& text = texts_[ntexts_++];
   text.clear();
   return text;
@@ -305,7 +304,7 @@ std::string& MACHINE::newText() {
 void MACHINE::putText(int entry) {
   TAG[entry] = TAG_TEXT;
   AUX1[entry] = ntexts_ - 1;
-  VAL[entry] = static_cast<double>(CHARACTERCOUNT(texts_[ntexts_ - 1]));
+  VAL[entry] = double(CHARACTERCOUNT(texts_[ntexts_ - 1]));
 }
 
 void MACHINE::joinTexts(int opcode) {
@@ -334,7 +333,7 @@ void MACHINE::beginRow() {
 
 // A condition over a variable without a value yet is taken as false, and the run comes back in a later pass.
 void MACHINE::endCondition() {
-  CONDDEPTH--;
+  --CONDDEPTH;
   if (isValueless(SP)) failValueless(SP);
   if (TAG[SP] == TAG_ERROR && SP > 1) { // of a loop in an expression, whose value has the error then
     AUX1[SP - 1] = worse(TAG[SP - 1] == TAG_ERROR ? AUX1[SP - 1] : 0, AUX1[SP]);
@@ -376,19 +375,18 @@ void MACHINE::endRow(int kind) {
     if (SP >= 1) use(SP);
     if (kind == ROW_MAX || kind == ROW_MIN) {
       if (record.OBJLOCAL) stop(MSG_SECONDOBJECTIVE);
-      record.OBJLOCAL = static_cast<int>(record.ROWS.size()) + 1;
+      record.OBJLOCAL = int(record.ROWS.size()) + 1;
     }
     if (STMTNO > 0) {
       auto parents = ints(state, state.sets.PRIMPARENTS);
-      for (int level = 1; level <= loops.depth(); level++) {
+      for (int level = 1; level <= loops.depth(); ++level) {
         const int set = loops.set(level), first = SETPARSTART[set], end = SETPARSTART[set + 1];
         if (first == end) record.FRAMES.push_back(set);
-        for (int i = first; i < end; i++) record.FRAMES.push_back(parents[i]);
+        for (int i = first; i < end; ++i) record.FRAMES.push_back(parents[i]);
       }
     }
     record.FRAMES.insert(record.FRAMES.end(), loops.INDEXSTACK + 1, loops.INDEXSTACK + 1 + loops.NINDEX);
-    record.ROWS.push_back({kind, STMTPOS, STMTNO, static_cast<int>(record.FRAMES.size()),
-                           static_cast<int>(record.ROWVARS.size())});
+    record.ROWS.push_back({kind, STMTPOS, STMTNO, int(record.FRAMES.size()), int(record.ROWVARS.size())});
   }
   endStatement();
 }
@@ -429,7 +427,7 @@ void MACHINE::runColumns() {
     for (const auto& assignment : columns_.assignments()) {
       const int* variable = columns_.variables(assignment.target);
       const double* value = columns_.values(assignment);
-      for (int i = 0; i < columns_.count(); i++) store(variable[i], value[i]);
+      for (int i = 0; i < columns_.count(); ++i) store(variable[i], value[i]);
     }
     if (columns_.isKnown())
       columns_.addTo(VAL[SP]);
@@ -442,7 +440,7 @@ void MACHINE::runColumns() {
 
 // The variables in the order in which the members have them.
 void MACHINE::noteColumns() {
-  for (int i = 0; i < columns_.count(); i++)
+  for (int i = 0; i < columns_.count(); ++i)
     for (const LOOPCOLUMNS::STEP& step : columns_.row())
       noteVariable(step.kind == LOOPCOLUMNS::STEP::VARIABLE ? step.place
                                                             : columns_.variables(step.column)[i]);
@@ -463,7 +461,7 @@ void MACHINE::execute(int first, int last) {
   };
   // The operands of an operator, whose result takes the first one's place. True: compute.
   auto two = [&]() __attribute__((always_inline)) {
-    sp--;
+    --sp;
     const int a = TAG[sp], b = TAG[sp + 1];
     if (a == TAG_NUMBER && b == TAG_NUMBER) return true;
     if (SECTION && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR) &&
@@ -488,7 +486,7 @@ void MACHINE::execute(int first, int last) {
       const double a = VAL[sp], b = VAL[sp + 1];                                                             \
       VAL[sp] = expression;                                                                                  \
     }                                                                                                        \
-    ip++;                                                                                                    \
+    ++ip;                                                                                                    \
     break;
 
   while (ip <= last) {
@@ -502,29 +500,29 @@ void MACHINE::execute(int first, int last) {
     case OP_CLOSE:
     case OP_SCALARMARK: ip += 2; break;
     case OP_BEGSUBSCR:
-      SUBDEPTH++;
-      ip++;
+      ++SUBDEPTH;
+      ++ip;
       break;
     case OP_ENDSUBSCR:
-      SUBDEPTH--;
-      ip++;
+      --SUBDEPTH;
+      ++ip;
       break;
     case OP_NOP:
     case OP_BEGINGEN:
     case OP_STOPGEN:
     case OP_CONVEXROW:
     case OP_QCONVEXROW:
-    case OP_CONCAVEROW: ip++; break;
+    case OP_CONCAVEROW: ++ip; break;
 
     case OP_PUSHN:
-      sp++;
+      ++sp;
       VAL[sp] = UNPACKDBL(&CODE[ip + 1]);
       TAG[sp] = TAG_NUMBER;
       ip += 3;
       break;
     case OP_PUSHV: {
       const int variable = CODE[ip + 1];
-      sp++;
+      ++sp;
       VAL[sp] = KIND == SECTIONRUN ? valueOf(variable) : VARPOINT[variable];
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
@@ -534,14 +532,14 @@ void MACHINE::execute(int first, int last) {
       break;
     }
     case OP_PUSHX:
-      sp++;
+      ++sp;
       VAL[sp] = loops.INDEXSTACK[CODE[ip + 1]];
       TAG[sp] = TAG_NUMBER;
       ip += 2;
       break;
     case OP_PUSHATX:
       if (!tuple) unsupported(opcode);
-      sp++;
+      ++sp;
       VAL[sp] = tuple[CODE[ip + 1] - 1];
       TAG[sp] = TAG_NUMBER;
       ip += 2;
@@ -554,18 +552,18 @@ void MACHINE::execute(int first, int last) {
     }
     case OP_PUSHZ:
       if (sp + CODE[ip + 1] >= STACKSIZE + 1) stop(MSG_STACKOVERFLOW);
-      for (int i = CODE[ip + 1]; i > 0; i--) {
-        sp++;
+      for (int i = CODE[ip + 1]; i > 0; --i) {
+        ++sp;
         VAL[sp] = 0;
         TAG[sp] = TAG_NUMBER;
       }
       ip += 2;
       break;
     case OP_PUSHINF:
-      sp++;
+      ++sp;
       VAL[sp] = ENGINEINF;
       TAG[sp] = TAG_NUMBER;
-      ip++;
+      ++ip;
       break;
 
     case OP_SETUP:
@@ -581,7 +579,7 @@ void MACHINE::execute(int first, int last) {
     case OP_POPSET:
       loops.close();
       if (KIND == MODELRUN && loops.depth() == 0 && place_ == INSIDE) place_ = BEHIND;
-      ip++;
+      ++ip;
       break;
     case OP_GOTO: jump(); break;
     case OP_IFGOTO: {
@@ -597,17 +595,17 @@ void MACHINE::execute(int first, int last) {
     }
     case OP_BEGCND:
       if (sp == 0) record.DEFERRED.clear();
-      CONDDEPTH++;
-      ip++;
+      ++CONDDEPTH;
+      ++ip;
       break;
     case OP_ENDCND:
       call([&] { endCondition(); });
-      ip++;
+      ++ip;
       break;
 
     case OP_BEGROW:
       call([&] { beginRow(); });
-      ip++;
+      ++ip;
       break;
     case OP_ROWNAME:
       STMTNO = CODE[ip + 1];
@@ -626,14 +624,14 @@ void MACHINE::execute(int first, int last) {
     case OP_BEGFOR:
       if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
       known_[FORLEVEL + 1] = known_[FORLEVEL];
-      FORLEVEL++;
+      ++FORLEVEL;
       INROW = false;
-      ip++;
+      ++ip;
       break;
     case OP_ENDFOR:
-      FORLEVEL--;
+      --FORLEVEL;
       INCOMPLETE = false;
-      ip++;
+      ++ip;
       break;
 
     case OP_SUB:
@@ -648,16 +646,16 @@ void MACHINE::execute(int first, int last) {
         }
       }
       if (two()) VAL[sp] -= VAL[sp + 1];
-      ip++;
+      ++ip;
       break;
       SIMPLEOPERATORS(OPERATOR)
     case OP_NEGATE:
       if (operands(sp, 1) != SPOILT) VAL[sp] = 0 - VAL[sp];
-      ip++;
+      ++ip;
       break;
     case OP_NOT:
       if (operands(sp, 1) != SPOILT) VAL[sp] = VAL[sp] == 0;
-      ip++;
+      ++ip;
       break;
     case OP_THEN: // what the condition rules out is passed over, with a 0 in its place
     case OP_ELSE:
@@ -665,7 +663,7 @@ void MACHINE::execute(int first, int last) {
         ip += 2;
         break;
       }
-      sp++;
+      ++sp;
       VAL[sp] = 0;
       TAG[sp] = TAG_NUMBER;
       ip = JUMPTARGET(CODE, ip + 1);
@@ -678,7 +676,7 @@ void MACHINE::execute(int first, int last) {
         TAG[sp] = TAG[branch];
         AUX1[sp] = AUX1[branch];
       }
-      ip++;
+      ++ip;
       break;
     }
 

@@ -20,7 +20,7 @@ bool isNone(const std::string& text) {
 // @CHARTBAR and its like, @CHARTPCURVE and its like.
 void MACHINE::chart(int opcode, int count) {
   std::vector<CHARTARGUMENT> arguments;
-  for (int k = SP - count + 1; k <= SP; k++) {
+  for (int k = SP - count + 1; k <= SP; ++k) {
     ISPLOT(opcode) && !ISPLOTLIMIT(opcode, k - SP + count - 1) ? refer(k) : use(k);
     arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
   }
@@ -36,7 +36,7 @@ void MACHINE::chart(int opcode, int count) {
 void MACHINE::solutionChart(int count) {
   const int first = SP - count + 1;
   PRINTB();
-  for (int k = first; k <= SP; k++) k == first ? refer(k) : use(k);
+  for (int k = first; k <= SP; ++k) k == first ? refer(k) : use(k);
   auto given = [&](int i) { return i < count && TAG[first + i] != TAG_OMITTED; };
   auto word = [&](int i) { // an argument that must be a text
     if (TAG[first + i] != TAG_TEXT) stop(MSG_CHARTARGUMENT);
@@ -70,8 +70,7 @@ void MACHINE::solutionChart(int count) {
         chosen = {3, own};
     }
   if (given(5) && TAG[first + 5] != TAG_NUMBER && TAG[first + 5] != TAG_VAR) stop(MSG_CHARTARGUMENT);
-  const int bins =
-      given(5) ? static_cast<int>(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : state.options.NUMBIN;
+  const int bins = given(5) ? int(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : state.options.NUMBIN;
 
   void* request = nullptr;
   if (!CHARTCREATE(state, request)) stop(MSG_CHARTFAILED);

@@ -80,7 +80,7 @@ private:
     order_.title = takeText();
     std::string* places[] = {&order_.xtitle, &order_.ytitle, &order_.ztitle};
     const char* defaults[] = {"X", "Y"};
-    for (int i = 0; i < form_.titles - 1; i++) {
+    for (int i = 0; i < form_.titles - 1; ++i) {
       const std::optional<std::string> text = takeText();
       omitted_[i] = !text;
       *places[i] = text ? *text : form_.attributes > 0 ? defaults[i] : "";
@@ -101,13 +101,13 @@ private:
     if (form_.opcode == OP_CHARTHIST) readBins(texts);
     std::vector<int> attributes;
     if (form_.attributes > 0)
-      for (int i = 0; i < form_.attributes; i++) attributes.push_back(takeAttribute());
+      for (int i = 0; i < form_.attributes; ++i) attributes.push_back(takeAttribute());
     else
       while (next_ < arguments_.size()) attributes.push_back(takeAttribute());
     if (form_.attributes == 0 && attributes.size() != 1 && attributes.size() != 3) throw WRONGARGUMENT{};
 
     // The attributes of a legend lie over the same set; those of arcs may lie over another than the nodes'.
-    for (std::size_t i = 1; i < attributes.size(); i++)
+    for (std::size_t i = 1; i < attributes.size(); ++i)
       if (setOf(attributes[i]) != setOf(attributes[i - 1]) && !(form_.labels == EACHNODE && i == 2))
         throw WRONGARGUMENT{};
 
@@ -119,7 +119,7 @@ private:
       if (!names.empty()) names += ",";
       names += GETNAME(state_, state_.sets.ATTRNAMES, attribute);
     }
-    order_.boundaries.push_back(order_.boundaries.back() + static_cast<int>(attributes.size()));
+    order_.boundaries.push_back(order_.boundaries.back() + int(attributes.size()));
     order_.legends.push_back(legend ? *legend : names);
     if (form_.attributes == 0 && attributes.size() == 3) nameAxes(attributes);
     addLabels(setOf(attributes[0]));
@@ -130,12 +130,12 @@ private:
     if (!texts) return;
     const CHARTARGUMENT& bins = take();
     if (bins.tag != TAG_OMITTED && bins.tag != TAG_NUMBER && bins.tag != TAG_VAR) throw WRONGARGUMENT{};
-    if (bins.tag != TAG_OMITTED) order_.bins = static_cast<int>(std::clamp<double>(bins.value, 0, HUGECOUNT));
+    if (bins.tag != TAG_OMITTED) order_.bins = int(std::clamp<double>(bins.value, 0, HUGECOUNT));
   }
 
   void nameAxes(const std::vector<int>& attributes) {
     std::string* places[] = {&order_.xtitle, &order_.ytitle, &order_.ztitle};
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
       if (omitted_[i] && (i < 2 || form_.titles == 4))
         *places[i] = GETNAME(state_, state_.sets.ATTRNAMES, attributes[i]);
   }

@@ -46,16 +46,16 @@ std::string operands(const ENGINESTATE& state, const VIEW<int>& code, int positi
     return "   " + std::string(reinterpret_cast<const char*>(&code[position + 1] + 1), code[position + 1]);
   case 'M':
   case 'A':
-    for (int i = 2; i < words; i++)
+    for (int i = 2; i < words; ++i)
       text += operand(state, code, position + i, row->operands[0] == 'M' ? 'm' : 'a');
     return text;
   case 'L':
     text = code[position + 1] == 0 ? "   INPUT   " : "   OUTPUT  ";
-    for (int i = 2; i < words; i++) text += FMTFIXED(code[position + i], 8);
+    for (int i = 2; i < words; ++i) text += FMTFIXED(code[position + i], 8);
     return text;
   case 'r': return operand(state, code, position + 1, 'r');
   }
-  for (int i = 0; row->operands[i]; i++) text += operand(state, code, position + 1 + i, row->operands[i]);
+  for (int i = 0; row->operands[i]; ++i) text += operand(state, code, position + 1 + i, row->operands[i]);
   return text;
 }
 
@@ -78,7 +78,7 @@ void LISTCODE(ENGINESTATE& state, BLOCK<int> block, int first, int last) {
 void LISTSUBMODEL(ENGINESTATE& state) {
   const int unit = state.io.DIVERTFILE;
   WRITELINE(state, unit, "SUBMODEL:                               EXPRESSION POINTERS:");
-  for (int i = 1; i <= state.program.NUMEXP; i++) {
+  for (int i = 1; i <= state.program.NUMEXP; ++i) {
     auto start = ints(state, state.program.EXPRSTART);
     const int first = std::abs(start[i]), last = std::abs(start[i + 1]) - 1;
     const int submodel = SUBMODELOF(state, i);

@@ -42,7 +42,7 @@ const std::string& MACHINE::textArgument(int entry) {
 // @WRITE and a row of @WRITEFOR.
 void MACHINE::write(int first) {
   std::string& line = newText();
-  for (int k = first; k <= SP; k++) line += written(k);
+  for (int k = first; k <= SP; ++k) line += written(k);
   KEPT whole(state.options.LINLEN, HUGECOUNT);
   WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
   SP = first - 1;
@@ -50,7 +50,7 @@ void MACHINE::write(int first) {
 
 // Of the place that a missing value leaves empty; 0 without @FORMAT.
 int MACHINE::widthOf(int entry) const {
-  return static_cast<int>(record.DEFERRED[AUX1[entry] - 1].values[1]);
+  return int(record.DEFERRED[AUX1[entry] - 1].values[1]);
 }
 
 CELL MACHINE::cellOf(int entry) {
@@ -70,7 +70,7 @@ bool MACHINE::output(int opcode) {
   columns = SP - first + 1;
   std::vector<bool>& items = filled[IP];
   items.resize(columns);
-  for (int k = first; k <= SP; k++) {
+  for (int k = first; k <= SP; ++k) {
     cells.push_back(cellOf(k));
     if (!isMissing(k)) items[k - first] = true;
   }
@@ -96,7 +96,7 @@ void MACHINE::setOption(int count) {
     } else {
       use(SP);
       if (TAG[SP] == TAG_TEXT || std::fabs(VAL[SP]) > HUGECOUNT) stop(MSG_SETVALUE);
-      if (SETOPTIONBYNAME(state, name, static_cast<int>(VAL[SP]), VAL[SP]) != OPTION_DONE) stop(MSG_REPORTED);
+      if (SETOPTIONBYNAME(state, name, int(VAL[SP]), VAL[SP]) != OPTION_DONE) stop(MSG_REPORTED);
     }
   }
   SP -= count;
@@ -110,7 +110,7 @@ void MACHINE::setLibraryOption(int count) {
     UPCASELINE(text);
     return text;
   };
-  for (int k = first; k <= SP; k++) use(k);
+  for (int k = first; k <= SP; ++k) use(k);
   if (word(first) == "DEFAULT" && count == 1) {
     CLEARAPIPARAMS(state);
   } else {
@@ -119,7 +119,7 @@ void MACHINE::setLibraryOption(int count) {
     if ((type != "INT" && type != "DOUBLE") || TAG[first] == TAG_TEXT || TAG[SP] == TAG_TEXT ||
         std::fabs(id) > HUGECOUNT || std::fabs(id - std::round(id)) > 1e-5)
       stop(MSG_APISETARGUMENT);
-    SETAPIPARAM(state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
+    SETAPIPARAM(state, int(std::lround(id)), type == "DOUBLE", VAL[SP]);
   }
   SP -= count;
 }
@@ -128,7 +128,7 @@ void MACHINE::setLibraryOption(int count) {
 void MACHINE::message(int opcode) {
   PRINTB();
   std::string message;
-  for (int k = 1; k <= SP; k++) message += written(k);
+  for (int k = 1; k <= SP; ++k) message += written(k);
   message.resize(std::min<size_t>(message.size(), LONGESTTEXT - 1));
   if (opcode == OP_STOP) {
     record.ERRINFO = {};
@@ -157,7 +157,7 @@ void MACHINE::divert(int count) {
 void MACHINE::solutionReport(int count) {
   bool all = true, number = false, header = false;
   std::string heading, name;
-  for (int k = SP - count + 1; k <= SP; k++) {
+  for (int k = SP - count + 1; k <= SP; ++k) {
     refer(k);
     switch (TAG[k]) {
     case TAG_NUMBER:
@@ -197,7 +197,7 @@ void MACHINE::solver(RUNREQUEST request) {
 
 // Submodels that stand on the stack from an entry on.
 std::vector<int> MACHINE::submodelArguments(int first, int status) {
-  for (int k = first; k <= SP; k++)
+  for (int k = first; k <= SP; ++k)
     if (TAG[k] != TAG_SUBMODEL) stop(status);
   return std::vector<int>(AUX1 + first, AUX1 + SP + 1);
 }
@@ -217,12 +217,12 @@ void MACHINE::rank(int count) {
     return VAL[SP--];
   };
   std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
-  for (int i = 0; i < members; i++) {
+  for (int i = 0; i < members; ++i) {
     keys[i] = value(CODE[IP + 2], i + 1);
-    for (int j = 1; j < count; j++) ties[size_t(i) * (count - 1) + j - 1] = value(CODE[IP + 2 + j], i + 1);
+    for (int j = 1; j < count; ++j) ties[size_t(i) * (count - 1) + j - 1] = value(CODE[IP + 2 + j], i + 1);
   }
   if (!missing) RANKVALUES(keys, count - 1, ties, ranks);
-  for (int i = 0; i < members; i++)
+  for (int i = 0; i < members; ++i)
     missing ? storeMissing(variable(target, i + 1)) : store(variable(target, i + 1), ranks[i]);
   endStatement();
 }
@@ -248,10 +248,10 @@ void MACHINE::insertMember(int set) {
   if (dimension == 0) stop(MSG_PRIMITIVEINSERT, 0, set);
   resolve(set);
   int tuple[SETLOOPS::MAXINDICES];
-  for (int i = 0; i < dimension; i++) {
+  for (int i = 0; i < dimension; ++i) {
     use(first + i);
     if (TAG[first + i] == TAG_TEXT) stop(MSG_INSERTEDMEMBER, 0, set);
-    tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
+    tuple[i] = int(std::lround(VAL[first + i]));
   }
   switch (ADDLATEMEMBER(state, set, tuple)) {
   case MEMBER_ADDED:
@@ -282,7 +282,7 @@ void MACHINE::loadScenario() {
   const int scenario = scenarioArgument(MSG_SCENARIOINDEX);
   if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(MSG_SCENARIONOTLOADED, scenario);
   if (!GETSCENARIOOUTCOMES(state, scenario)) stop(MSG_ARITHMETIC);
-  SP--;
+  --SP;
 }
 
 namespace {
@@ -361,7 +361,7 @@ bool MACHINE::command(int opcode) {
     const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
     solver({.mode = RUN_SUBSCENARIO,
             .submodels = submodelArguments(first + 1, MSG_COMMANDUSE),
-            .scenario = static_cast<int>(scenario)});
+            .scenario = int(scenario)});
     SP = first - 1;
     break;
   }

@@ -55,7 +55,7 @@ void markPushed(const ENGINESTATE& state, const int* instruction, std::vector<ch
   auto attributes = ints(state, state.sets.SETATTRSTART);
   const int width = attributes[set + 1] - attributes[set];
   const int first = ints(state, state.sets.SETVARSTART)[set] + place - 1;
-  for (int j = 0; j < ints(state, state.sets.SETMEMBERCOUNT)[set]; j++) marks[first + j * width] = 1;
+  for (int j = 0; j < ints(state, state.sets.SETMEMBERCOUNT)[set]; ++j) marks[first + j * width] = 1;
 }
 } // namespace
 
@@ -63,10 +63,10 @@ void MARKDECLARED(const ENGINESTATE& state, int first, int last, std::vector<cha
   auto code = ints(state, state.program.INSTRLIST);
   std::vector<int> stack; // the instructions that have pushed the values
   for (int position = first; position <= last; position += std::max(1, INSTRWORDS(code, position))) {
-    const int opcode = code[position], size = static_cast<int>(stack.size());
+    const int opcode = code[position], size = int(stack.size());
     if (isDeclaration(opcode)) {
       const auto [from, to] = declaredPlaces(opcode, size);
-      for (int k = from; k <= std::min(to, size); k++) markPushed(state, &code[stack[k - 1]], marks);
+      for (int k = from; k <= std::min(to, size); ++k) markPushed(state, &code[stack[k - 1]], marks);
     }
     const int pops = STACKPOPS(state, code, position);
     stack.resize(pops < 0 ? 0 : std::max(0, size - pops));
@@ -105,7 +105,7 @@ void MACHINE::bound(int variable, double lower, double upper) {
 void MACHINE::semicontinuous(int variable, double lower, double upper) {
   VARIABLESTATE& vars = state.vars;
   const int place = vars.NSEMICONT + 1;
-  int size = vars.HSEMIVARS ? static_cast<int>(ints(state, vars.HSEMIVARS).size()) : 0, sizes[3];
+  int size = vars.HSEMIVARS ? int(ints(state, vars.HSEMIVARS).size()) : 0, sizes[3];
   std::fill(std::begin(sizes), std::end(sizes), size);
   if (!GROWBLK(state, vars.HSEMIVARS, sizes[0], place) || !GROWBLK(state, vars.HSEMILB, sizes[1], place) ||
       !GROWBLK(state, vars.HSEMIUB, sizes[2], place))
@@ -154,7 +154,7 @@ void MACHINE::setMember(int type) {
   if (limit) {
     int& card = ints(state, vars.SOSCARD)[set];
     if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(MSG_DOMAINUSE, 0, 0, IP);
-    card = static_cast<int>(std::lround(count));
+    card = int(std::lround(count));
     return;
   }
   const int place = vars.NSOSMEMBERS + 1;
@@ -172,11 +172,11 @@ void MACHINE::setMember(int type) {
 // from first to last.
 bool MACHINE::isSettled(int first, int last) const {
   auto isdeclared = [&](int variable) {
-    for (int entry = first; entry <= last; entry++)
+    for (int entry = first; entry <= last; ++entry)
       if (TAG[entry] == TAG_VAR && AUX1[entry] == variable) return true;
     return false;
   };
-  for (size_t i = record.ROWS.empty() ? 0 : record.ROWS.back().varsend; i < record.ROWVARS.size(); i++)
+  for (size_t i = record.ROWS.empty() ? 0 : record.ROWS.back().varsend; i < record.ROWVARS.size(); ++i)
     if (VARLEVEL[record.ROWVARS[i]] == HUGECOUNT && !isdeclared(record.ROWVARS[i])) return false;
   return true;
 }
@@ -258,13 +258,13 @@ void MACHINE::declare(int opcode) {
   case OP_PRIORITY: {
     const int variable = variableArgument(1);
     const double priority = std::clamp(numberArgument(2), 0.0, double(HUGECOUNT));
-    state.vars.PRIORITYLIST.push_back({variable, static_cast<int>(priority)});
+    state.vars.PRIORITYLIST.push_back({variable, int(priority)});
     break;
   }
   case OP_BLOCKROW: {
     const double block = numberArgument(1);
     if (!ISWHOLE(block) || block < 0 || block > HUGECOUNT) stop(MSG_BLOCKROWUSE);
-    noteRow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), MSG_BLOCKROWUSE);
+    noteRow(2, ROWNOTE::BLOCK, int(std::lround(block)), MSG_BLOCKROWUSE);
     break;
   }
   }

@@ -59,7 +59,7 @@ int BADPARAMETER(int distribution, const double* p) {
     if (!isCount(p[0])) return 0;
     break;
   case DIST_HYPERGEOMETRIC:
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
       if (!isCount(p[i]) || p[i] > p[0]) return i;
     break;
   }

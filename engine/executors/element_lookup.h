@@ -33,7 +33,7 @@ inline int ELEMENTLOOKUP::member(int set, int first, int dimension, const double
   }
   if (SETKIND[set] == SET_ALL) { // all combinations, the last index runs fastest
     int before = 0;
-    for (int i = 0; i < dimension; i++) {
+    for (int i = 0; i < dimension; ++i) {
       int size = SETMEMBERCOUNT[PRIMPARENTS[first + i]], index = MEMBERNUMBER(indices[i]);
       if (index < 1 || index > size) return 0;
       before = before * size + index - 1;
@@ -42,7 +42,7 @@ inline int ELEMENTLOOKUP::member(int set, int first, int dimension, const double
   }
   if (int current = loops.memberAt(set, indices)) return current;
   int tuple[MAXSETDIM];
-  for (int i = 0; i < dimension; i++) tuple[i] = MEMBERNUMBER(indices[i]);
+  for (int i = 0; i < dimension; ++i) tuple[i] = MEMBERNUMBER(indices[i]);
   return SETHASHFIND(*state, set, tuple);
 }
 

@@ -1,7 +1,7 @@
 #include "engine/executors/error_context.h"
 
 void PUTERRORCONTEXT(ENGINESTATE& state, const ERRCTX& record) {
-  for (int i = 1; i <= 5; i++) {
+  for (int i = 1; i <= 5; ++i) {
     if (record.zeros || record.args[i] != 0) state.errors.ERRARG[i] = record.args[i];
     if (record.zeros || record.values[i] != 0) state.errors.ERRVALUE[i] = record.values[i];
   }
@@ -10,7 +10,7 @@ void PUTERRORCONTEXT(ENGINESTATE& state, const ERRCTX& record) {
 }
 
 void ERRCONTEXTCOPY(ENGINESTATE& state, ERRCTX& record) {
-  for (int i = 1; i <= 5; i++) {
+  for (int i = 1; i <= 5; ++i) {
     record.args[i] = state.errors.ERRARG[i];
     record.values[i] = state.errors.ERRVALUE[i];
   }

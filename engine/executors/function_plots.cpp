@@ -22,14 +22,14 @@ FAILURE PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y
   const double stepx = (x.high - x.low) / (across - 1), stepy = solid ? (y.high - y.low) / (up - 1) : 0;
   HELDVARIABLES held(state);
   points.resize(results.size() + 2);
-  for (int j = 0; j < up; j++)
-    for (int i = 0; i < across; i++) {
+  for (int j = 0; j < up; ++j)
+    for (int i = 0; i < across; ++i) {
       points[0].push_back(x.low + i * stepx);
       points[1].push_back(y.low + j * stepy);
       if (solid) held.put(y.variable, points[1].back());
       held.put(x.variable, points[0].back());
       if (int status = XECUTESECTION(state, procedure)) return status;
-      for (std::size_t k = 0; k < results.size(); k++) points[k + 2].push_back(READVALUE(state, results[k]));
+      for (std::size_t k = 0; k < results.size(); ++k) points[k + 2].push_back(READVALUE(state, results[k]));
     }
   return 0;
 }
@@ -61,10 +61,10 @@ FAILURE PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGU
   auto isVariable = [&](std::size_t i) { return arguments[i].tag == TAG_VAR; };
   std::string* axes[] = {&order.xtitle, &order.ytitle, &order.ztitle};
   const char* defaults[] = {"X", "Y", "Z"};
-  for (std::size_t i = 0; i < titles; i++)
+  for (std::size_t i = 0; i < titles; ++i)
     if (!isText(i)) return MSG_CHARTARGUMENT;
   if (arguments[0].tag == TAG_TEXT) order.title = ISNONE(arguments[0].text) ? "" : arguments[0].text;
-  for (std::size_t i = 1; i < titles; i++)
+  for (std::size_t i = 1; i < titles; ++i)
     *axes[i - 1] = arguments[i].tag == TAG_TEXT ? arguments[i].text : defaults[i - 1];
 
   std::size_t next = titles + 4;
@@ -88,7 +88,7 @@ FAILURE PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGU
   }
   std::vector<std::vector<double>> points;
   if (int status = PLOTGRID(state, solid, arguments[titles].number, x, y, results, points)) return status;
-  for (std::size_t k = 2; k < points.size(); k++) {
+  for (std::size_t k = 2; k < points.size(); ++k) {
     order.add(points[0]);
     if (solid) order.add(points[1]);
     order.add(points[k]);

@@ -31,7 +31,7 @@ double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[
   const double ends = f(a) + f(a + width);
   double older = 0, newest = f(a + width / 2), estimate = 0;
   double divisor = 6, points = 1;
-  for (int round = 1; round <= 12 && !status && !std::isnan(ends + newest); round++) {
+  for (int round = 1; round <= 12 && !status && !std::isnan(ends + newest); ++round) {
     const double previous = estimate;
     estimate = (ends + 2 * older + 4 * newest) / divisor;
     const double size = std::max(std::fabs(estimate), std::fabs(previous));
@@ -41,7 +41,7 @@ double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[
     points *= 2;
     older += newest;
     newest = 0;
-    for (double i = 1; i <= points && !status; i++) newest += f(a + (2 * i - 1) * width / (2 * points));
+    for (double i = 1; i <= points && !status; ++i) newest += f(a + (2 * i - 1) * width / (2 * points));
   }
   return status ? 0 : std::isnan(ends + newest) ? NAN : width * estimate;
 }

@@ -39,8 +39,8 @@ std::vector<int> MACHINE::variablesOf(const LISTITEM& object) {
   const int set = ints(state, state.sets.ATTRSET)[object.number];
   std::vector<int> variables(SETMEMBERCOUNT[set]);
   if (variables.empty()) check(MSG_NULLSET);
-  for (size_t i = 0; i < variables.size(); i++)
-    variables[i] = MEMBERVARIABLE(state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
+  for (size_t i = 0; i < variables.size(); ++i)
+    variables[i] = MEMBERVARIABLE(state, set, int(i) + 1, object.number - SETATTRSTART[set] + 1);
   return variables;
 }
 
@@ -55,7 +55,7 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   auto parent = [&](const LISTITEM& object) { return object.kind == ITEM_ATTR ? setof[object.number] : 0; };
   for (const LISTITEM& object : call.objects)
     if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_OTHERPARENTSET);
-  call.entries = static_cast<int>(std::min<size_t>(entries, HUGECOUNT));
+  call.entries = int(std::min<size_t>(entries, HUGECOUNT));
   check(link.complete(state, call));
   std::vector<LISTTABLE> tables;
   check(link.read(state, call, tables));
@@ -64,17 +64,17 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   if (link.secondset) { // one table, a column for each object
     state.errors.ERRARG[2] = call.entries;
     if (tables[0].cells.size() != entries) check(MSG_VALUECOUNT);
-    for (size_t i = 0; i < entries; i++)
+    for (size_t i = 0; i < entries; ++i)
       store(targets[i % targets.size()][i / targets.size()], tables[0].cells[i].number);
     return;
   }
-  for (size_t i = 0; i < targets.size(); i++) {
+  for (size_t i = 0; i < targets.size(); ++i) {
     const std::vector<CELL>& cells = tables[i].cells;
     state.errors.ERRTEXT = OBJECTNAME(state, call.objects[i]);
-    state.errors.ERRARG[2] = static_cast<int>(cells.size());
-    state.errors.ERRARG[3] = static_cast<int>(targets[i].size());
+    state.errors.ERRARG[2] = int(cells.size());
+    state.errors.ERRARG[3] = int(targets[i].size());
     if (cells.size() != targets[i].size()) check(MSG_OBJECTVALUECOUNT);
-    for (size_t k = 0; k < cells.size(); k++) store(targets[i][k], cells[k].number);
+    for (size_t k = 0; k < cells.size(); ++k) store(targets[i][k], cells[k].number);
   }
 }
 
@@ -108,7 +108,7 @@ FAILURE MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
     tables = {RESULTTABLE(std::move(result.CELLS), result.NCOLS)};
   } else if (call.objects[0].kind == ITEM_TABLE) {
     TABLELAYOUT layout = {call.objects[0].number, call.objects[1].number, call.objects[2].number, {}};
-    for (size_t i = 3; i < call.objects.size(); i++) layout.order.push_back(call.objects[i].number);
+    for (size_t i = 3; i < call.objects.size(); ++i) layout.order.push_back(call.objects[i].number);
     call.objects = {TABLEOBJECT(state, layout)};
     if (!HASANSWERS(state, call.objects)) return TELLNOANSWER(state, link, call), next;
     check(TABLELINES(state, layout, tables.emplace_back()));
@@ -130,8 +130,8 @@ bool MACHINE::dataLink(int opcode) {
   const int first = SP - arguments - targets + 1;
   int next = IP + INSTRWORDS(CODE, IP);
   LINKCALL call = {.output = !input, .calc = true};
-  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkArgument(*link, k));
-  for (int k = first; k < first + targets; k++)
+  for (int k = first + targets; k <= SP; ++k) call.arguments.push_back(linkArgument(*link, k));
+  for (int k = first; k < first + targets; ++k)
     call.objects.push_back({TAG[k] == TAG_ATTR ? ITEM_ATTR : ITEM_SCALAR, AUX1[k], {}});
   if (input)
     readLink(*link, call);

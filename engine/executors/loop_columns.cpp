@@ -57,10 +57,10 @@ private:
     case OP_CLOSE:
       if (purpose_ == LISTS && inRow() && code_[at_ + 1] == OP_MAX) body_.row.push_back({STEP::PARENS});
       return true;
-    case OP_BEGSUBSCR: subscripts_++; return true;
-    case OP_ENDSUBSCR: subscripts_--; return true;
-    case OP_BEGCND: conditions_++; return true;
-    case OP_ENDCND: conditions_--; return true;
+    case OP_BEGSUBSCR: ++subscripts_; return true;
+    case OP_ENDSUBSCR: --subscripts_; return true;
+    case OP_BEGCND: ++conditions_; return true;
+    case OP_ENDCND: --conditions_; return true;
     case OP_BEGINGEN:
     case OP_STOPGEN:
     case OP_THEN:
@@ -73,12 +73,12 @@ private:
     case OP_PUSHS: return element(code_[at_ + 1], code_[at_ + 2]);
 
     case OP_DUPETOS: // and a jump over the rest of a condition that is false already
-      at_++;
+      ++at_;
       return code_[at_] == OP_IFGOTO;
     case OP_IFGOTO:
       if (JUMPTARGET(code_, at_ + 1) != body_.setup + 2 || depth_ != 1 || !loops_.empty()) return false;
       body_.steps.push_back({STEP::FILTER});
-      depth_--;
+      --depth_;
       always_ = false;
       return true;
     case OP_IF:
@@ -98,10 +98,10 @@ private:
     case OP_GOTO:
       done_ = loops_.empty();
       if (done_) return true;
-      body_.steps.push_back({STEP::GOTO, opcode, static_cast<int>(loops_.back().turn)});
+      body_.steps.push_back({STEP::GOTO, opcode, int(loops_.back().turn)});
       return JUMPTARGET(code_, at_ + 1) == loops_.back().top;
     case OP_POPSET:
-      body_.steps[loops_.back().turn].place = static_cast<int>(body_.steps.size());
+      body_.steps[loops_.back().turn].place = int(body_.steps.size());
       loops_.pop_back();
       return true;
 
@@ -119,7 +119,7 @@ private:
 
   [[nodiscard]] bool element(int place, int set) {
     const int indices = std::max(1, parents_[set + 1] - parents_[set]);
-    if (depth_ < static_cast<size_t>(indices)) return false;
+    if (depth_ < size_t(indices)) return false;
     depth_ -= indices;
     STEP step{STEP::ELEMENT, OP_PUSHS, place, set};
     step.isSettled = mustBeSettled();
@@ -127,7 +127,7 @@ private:
     const auto subscripts = steps.end() - std::min<size_t>(steps.size(), indices);
     bool own = set == code_[body_.setup + 1];
     if (std::all_of(subscripts, steps.end(), [](const STEP& index) { return index.kind == STEP::INDEX; })) {
-      step.plain = static_cast<int>(body_.subscripts.size());
+      step.plain = int(body_.subscripts.size());
       for (auto index = subscripts; index != steps.end(); ++index) {
         own &= index->place == body_.first + (index - subscripts);
         body_.subscripts.push_back(index->place);
@@ -142,7 +142,7 @@ private:
     const bool target = wantsTarget();
     if (target) {
       hastarget_ = true;
-      body_.assignments.back() = {body_.elements + 1, static_cast<int>(depth_), set, place, own};
+      body_.assignments.back() = {body_.elements + 1, int(depth_), set, place, own};
     } else {
       reads_.push_back({set, place, own, body_.assignments.size()});
     }
@@ -170,7 +170,7 @@ private:
     step.function = FUNCTIONBYOPCODE(opcode);
     if (!step.function) return false;
     const size_t takes = step.function->arguments < 0 ? code_[at_ + 1] : step.function->arguments;
-    step.place = static_cast<int>(takes);
+    step.place = int(takes);
     if (inRow() && purpose_ == LISTS) {
       // The terms of @MAX are counted, and of constants a distribution may give a constant.
       if (opcode == OP_MAX || opcode == OP_MIN || step.function->distribution || !step.function->scalar)
@@ -192,7 +192,7 @@ private:
   // Whether no member reads what the loop assigns, but for its own element.
   bool areApart() const {
     const auto& assignments = body_.assignments;
-    for (size_t a = 0; a < assignments.size(); a++) {
+    for (size_t a = 0; a < assignments.size(); ++a) {
       const ASSIGNMENT& one = assignments[a];
       auto isSame = [&](const auto& other) { return other.set == one.set && other.place == one.place; };
       if (std::count_if(assignments.begin(), assignments.end(), isSame) > 1) return false;
@@ -256,10 +256,10 @@ bool LOOPCOLUMNS::next(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS
 
 void LOOPCOLUMNS::takeMembers(SETLOOPS& loops) {
   const SETLOOPS::LOOP& loop = loops.innermost();
-  for (count_ = 0; count_ < ROWS && loop.step < loop.steps; count_++) {
+  for (count_ = 0; count_ < ROWS && loop.step < loop.steps; ++count_) {
     loops.next();
     members_[count_] = loops.member();
-    for (int k = 0; k < body_->dimension; k++)
+    for (int k = 0; k < body_->dimension; ++k)
       indices_[k * ROWS + count_] = loops.INDEXSTACK[body_->first + k];
   }
 }
@@ -268,7 +268,7 @@ void LOOPCOLUMNS::takeMembers(SETLOOPS& loops) {
 const int* LOOPCOLUMNS::subscript(const STEP& step, int k, const SETLOOPS& loops, const double* x,
                                   int* room) const {
   if (step.plain < 0) {
-    for (int i = 0; i < count_; i++) room[i] = MEMBERNUMBER(x[k * ROWS + i]);
+    for (int i = 0; i < count_; ++i) room[i] = MEMBERNUMBER(x[k * ROWS + i]);
     return room;
   }
   const int place = body_->subscripts[step.plain + k], own = place - body_->first;
@@ -287,10 +287,10 @@ bool LOOPCOLUMNS::findMembers(const ENGINESTATE& state, const STEP& step, const 
   if (dimension > 0 && ints(state, sets.SETKIND)[set] != SET_ALL) {
     const int* index[MAXSETDIM];
     rooms_.resize(dimension * ROWS);
-    for (int k = 0; k < dimension; k++) index[k] = subscript(step, k, loops, x, &rooms_[k * ROWS]);
-    for (int i = 0; i < count; i++) {
+    for (int k = 0; k < dimension; ++k) index[k] = subscript(step, k, loops, x, &rooms_[k * ROWS]);
+    for (int i = 0; i < count; ++i) {
       int tuple[MAXSETDIM];
-      for (int k = 0; k < dimension; k++) tuple[k] = index[k][i];
+      for (int k = 0; k < dimension; ++k) tuple[k] = index[k][i];
       number[i] = SETHASHFIND(state, set, tuple);
       outside |= number[i] < 1;
     }
@@ -298,15 +298,15 @@ bool LOOPCOLUMNS::findMembers(const ENGINESTATE& state, const STEP& step, const 
   }
   auto members = ints(state, sets.SETMEMBERCOUNT), parents = ints(state, sets.PRIMPARENTS);
   std::fill_n(number, count, 1);
-  for (int k = 0; k < std::max(1, dimension); k++) { // the last index runs fastest
+  for (int k = 0; k < std::max(1, dimension); ++k) { // the last index runs fastest
     int room[ROWS];
     const int* index = subscript(step, k, loops, x, room);
     const int size = members[dimension > 0 ? parents[start + k] : set];
 #pragma omp simd reduction(| : outside)
-    for (int i = 0; i < count; i++) outside |= (index[i] < 1) | (index[i] > size);
+    for (int i = 0; i < count; ++i) outside |= (index[i] < 1) | (index[i] > size);
     if (outside) return false;
 #pragma omp simd
-    for (int i = 0; i < count; i++) number[i] = (number[i] - 1) * size + index[i];
+    for (int i = 0; i < count; ++i) number[i] = (number[i] - 1) * size + index[i];
   }
   return true;
 }
@@ -325,7 +325,7 @@ bool LOOPCOLUMNS::findElements(const ENGINESTATE& state, const STEP& step, const
   else if (!findMembers(state, step, loops, x, variable))
     return false;
 #pragma omp simd
-  for (int i = 0; i < count; i++) variable[i] = first + (variable[i] - 1) * width;
+  for (int i = 0; i < count; ++i) variable[i] = first + (variable[i] - 1) * width;
   return true;
 }
 
@@ -336,16 +336,16 @@ bool LOOPCOLUMNS::read(const ENGINESTATE& state, const STEP& step, const int* va
   auto states = ints(state, state.vars.VARSTATE);
   const int count = count_, least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
   int fixed = 0, lacking = 0;
-  for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
+  for (int i = 0; i < count; ++i) fixed += states[variable[i]] >= least;
   known = fixed == count ? KNOWN : fixed == 0 ? UNKNOWN : MIXED;
   if (known != KNOWN) {
     if (step.isSettled || purpose_ == LISTS) return false;
     if (purpose_ == UNKNOWNS) {
-      for (int i = 0; i < count && known == MIXED; i++) lacking += std::isnan(values[variable[i]]);
+      for (int i = 0; i < count && known == MIXED; ++i) lacking += std::isnan(values[variable[i]]);
       return lacking == 0;
     }
     auto answers = chars(state, state.vars.VARANSWER);
-    for (int i = 0; i < count; i++)
+    for (int i = 0; i < count; ++i)
       lacking += states[variable[i]] < VS_ASK && !ISANSWER(answers[variable[i]]);
     if (lacking > 0) return false;
     known = KNOWN;
@@ -353,9 +353,9 @@ bool LOOPCOLUMNS::read(const ENGINESTATE& state, const STEP& step, const int* va
   if (step.kind == STEP::OWNELEMENT && count > 0 && variable[count - 1] - variable[0] == count - 1)
     std::copy_n(&values[variable[0]], count, x); // side by side
   else
-    for (int i = 0; i < count; i++) x[i] = values[variable[i]];
+    for (int i = 0; i < count; ++i) x[i] = values[variable[i]];
 #pragma omp simd reduction(+ : lacking)
-  for (int i = 0; i < count; i++) lacking += x[i] != x[i];
+  for (int i = 0; i < count; ++i) lacking += x[i] != x[i];
   return lacking == 0;
 }
 
@@ -370,7 +370,7 @@ bool LOOPCOLUMNS::compute(const STEP& step, int first) {
   case name: {                                                                                               \
     if (known != KNOWN) break;                                                                               \
     const double* second = result + ROWS;                                                                    \
-    _Pragma("omp simd") for (int i = 0; i < count; i++) {                                                    \
+    _Pragma("omp simd") for (int i = 0; i < count; ++i) {                                                    \
       const double a = result[i], b = second[i];                                                             \
       result[i] = expression;                                                                                \
     }                                                                                                        \
@@ -380,13 +380,13 @@ bool LOOPCOLUMNS::compute(const STEP& step, int first) {
     SIMPLEOPERATORS(OPERATOR)
 #undef OPERATOR
   case OP_NEGATE:
-    for (int i = 0; i < count; i++) result[i] = 0 - result[i];
+    for (int i = 0; i < count; ++i) result[i] = 0 - result[i];
     break;
   default:
     if (known == MIXED) return false; // some members' values may be errors
-    for (int i = 0; i < count_ && known == KNOWN; i++) {
+    for (int i = 0; i < count_ && known == KNOWN; ++i) {
       double argument[DEPTH];
-      for (int k = 0; k < arguments; k++) argument[k] = result[k * ROWS + i];
+      for (int k = 0; k < arguments; ++k) argument[k] = result[k * ROWS + i];
       result[i] = step.function->routine(argument, arguments);
       if (std::isnan(result[i])) return false;
     }
@@ -398,9 +398,9 @@ bool LOOPCOLUMNS::compute(const STEP& step, int first) {
 // Keeps the members whose value in a column isn't 0.
 void LOOPCOLUMNS::filter(const double* chosen) {
   int left = 0;
-  for (int i = 0; i < count_; i++) {
+  for (int i = 0; i < count_; ++i) {
     members_[left] = members_[i];
-    for (int k = 0; k < body_->dimension; k++) indices_[k * ROWS + left] = indices_[k * ROWS + i];
+    for (int k = 0; k < body_->dimension; ++k) indices_[k * ROWS + left] = indices_[k * ROWS + i];
     left += chosen[i] != 0;
   }
   count_ = left;
@@ -409,7 +409,7 @@ void LOOPCOLUMNS::filter(const double* chosen) {
 bool LOOPCOLUMNS::run(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
   const std::vector<STEP>& steps = body_->steps;
   int depth = 0;
-  for (size_t at = 0; at < steps.size(); at++) {
+  for (size_t at = 0; at < steps.size(); ++at) {
     const STEP& step = steps[at];
     double* x = column(depth); // the next free column; operands stand before it
     switch (step.kind) {
@@ -446,7 +446,7 @@ bool LOOPCOLUMNS::run(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS&
     case STEP::IF: {
       depth -= 2;
       double* result = column(depth - 1);
-      for (int i = 0; i < count_; i++) result[i] = result[i] != 0 ? result[ROWS + i] : result[2 * ROWS + i];
+      for (int i = 0; i < count_; ++i) result[i] = result[i] != 0 ? result[ROWS + i] : result[2 * ROWS + i];
       break;
     }
     case STEP::FILTER: filter(column(--depth)); break;
@@ -478,16 +478,16 @@ void LOOPCOLUMNS::addTo(double& total) const {
   double a = total;
   switch (body_->total) {
   case OP_ADD:
-    for (int i = 0; i < count_; i++) a += x[i];
+    for (int i = 0; i < count_; ++i) a += x[i];
     break;
   case OP_MUL:
-    for (int i = 0; i < count_; i++) a *= x[i];
+    for (int i = 0; i < count_; ++i) a *= x[i];
     break;
   case OP_MAX:
-    for (int i = 0; i < count_; i++) a = a > x[i] ? a : x[i];
+    for (int i = 0; i < count_; ++i) a = a > x[i] ? a : x[i];
     break;
   case OP_MIN:
-    for (int i = 0; i < count_; i++) a = a < x[i] ? a : x[i];
+    for (int i = 0; i < count_; ++i) a = a < x[i] ? a : x[i];
     break;
   }
   total = a;

@@ -30,15 +30,15 @@ struct TERM {
 // Index = other index or number, where one side is an index of the loop and the other is not.
 TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
   const TERM* sides[] = {&a, &b};
-  for (int i = 0; i < 2; i++) {
+  for (int i = 0; i < 2; ++i) {
     const TERM &own = *sides[i], &other = *sides[1 - i];
-    const int place = own.kind == TERM::INDEX ? static_cast<int>(own.value) - first : -1;
+    const int place = own.kind == TERM::INDEX ? int(own.value) - first : -1;
     if (place < 0 || place >= dimension) continue;
     if (other.kind == TERM::INDEX && other.value < first)
-      return {TERM::OTHER, 0, {{place, static_cast<int>(other.value), 0}}};
+      return {TERM::OTHER, 0, {{place, int(other.value), 0}}};
     if (other.kind == TERM::NUMBER && std::fabs(other.value) < HUGECOUNT &&
         other.value == std::trunc(other.value))
-      return {TERM::OTHER, 0, {{place, 0, static_cast<int>(other.value)}}};
+      return {TERM::OTHER, 0, {{place, 0, int(other.value)}}};
   }
   return {};
 }
@@ -55,9 +55,9 @@ std::vector<SETLOOPS::FIXED> readHead(const ENGINESTATE& state, const VIEW<int>&
   int depth = 1;
   for (position++;; position += INSTRWORDS(code, position)) {
     const int opcode = code[position];
-    if (opcode == OP_BEGCND) depth++;
+    if (opcode == OP_BEGCND) ++depth;
     if (opcode == OP_ENDCND && --depth == 0) break;
-    const int pops = STACKPOPS(state, code, position), size = static_cast<int>(stack.size());
+    const int pops = STACKPOPS(state, code, position), size = int(stack.size());
     if (pops < 0 || pops > size) return {};
 
     TERM result;
@@ -89,16 +89,16 @@ bool SETLOOPS::open(const ENGINESTATE& state, const VIEW<int>& code, int positio
   auto members = ints(state, state.sets.SETMEMBERCOUNT);
   LOOP& loop = loops_[++depth_];
   loop = {set, dimension, NINDEX + 1, 0, members[set], dimension == 0, 0, nullptr, nullptr};
-  for (int i = 0; i < slots; i++) INDEXSTACK[++NINDEX] = -HUGECOUNT;
+  for (int i = 0; i < slots; ++i) INDEXSTACK[++NINDEX] = -HUGECOUNT;
   if (dimension && ints(state, state.sets.SETKIND)[set] < 0) {
     auto parents = ints(state, state.sets.PRIMPARENTS);
     const int start = ints(state, state.sets.SETPARSTART)[set];
-    for (int i = 0; i < dimension; i++) sizes_[loop.first + i] = members[parents[start + i]];
+    for (int i = 0; i < dimension; ++i) sizes_[loop.first + i] = members[parents[start + i]];
   }
 
   HEAD& head = heads_[position & 15];
   if (head.position != position) head = {position, 0, readHead(state, code, position, loop.first)};
-  head.visits++;
+  ++head.visits;
   if (!head.fixed.empty()) fix(state, loop, head);
   findTuples(state, loop);
   return true;
@@ -116,7 +116,7 @@ void SETLOOPS::fix(const ENGINESTATE& state, LOOP& loop, const HEAD& head) {
     loop.plain = false;
   } else if (ints(state, state.sets.SETKIND)[loop.set] < 0) {
     const int* size = sizes(loop);
-    for (int i = 0; i < loop.dimension; i++) {
+    for (int i = 0; i < loop.dimension; ++i) {
       if (!(loop.fixed >> i & 1)) continue;
       loop.steps = index[i] >= 1 && index[i] <= size[i] ? loop.steps / size[i] : 0;
     }
@@ -132,7 +132,7 @@ void SETLOOPS::fix(const ENGINESTATE& state, LOOP& loop, const HEAD& head) {
       return;
     }
     loop.members = matching.data();
-    loop.steps = static_cast<int>(matching.size());
+    loop.steps = int(matching.size());
   }
 }
 
@@ -144,7 +144,7 @@ void SETLOOPS::visit(int first, int last) {
   // step() counts on from the combination before the first.
   const int* size = sizes(loop);
   int before = loop.step - 1;
-  for (int i = loop.dimension - 1; i >= 0; i--) {
+  for (int i = loop.dimension - 1; i >= 0; --i) {
     if (loop.fixed >> i & 1) continue;
     INDEXSTACK[loop.first + i] = before % size[i] + 1;
     before /= size[i];
@@ -157,13 +157,13 @@ void SETLOOPS::step(LOOP& loop) {
   if (loop.tuples) {
     const int member = loop.members ? loop.members[loop.step - 1] : loop.step;
     const int* tuple = loop.tuples + int64_t(member - 1) * loop.dimension;
-    for (int i = 0; i < loop.dimension; i++) index[i] = tuple[i];
+    for (int i = 0; i < loop.dimension; ++i) index[i] = tuple[i];
   } else if (loop.step == 1) {
-    for (int i = 0; i < loop.dimension; i++)
+    for (int i = 0; i < loop.dimension; ++i)
       if (!(loop.fixed >> i & 1)) index[i] = 1;
   } else {
     const int* size = sizes(loop);
-    for (int i = loop.dimension - 1; i >= 0; i--) {
+    for (int i = loop.dimension - 1; i >= 0; --i) {
       if (loop.fixed >> i & 1) continue;
       if (++index[i] <= size[i]) break;
       index[i] = 1;
@@ -177,7 +177,7 @@ void SETLOOPS::findTuples(const ENGINESTATE& state, LOOP& loop) {
 }
 
 void SETLOOPS::refresh(const ENGINESTATE& state) {
-  for (int level = 1; level <= depth_; level++) {
+  for (int level = 1; level <= depth_; ++level) {
     LOOP& loop = loops_[level];
     findTuples(state, loop);
     if (!loop.members) continue;

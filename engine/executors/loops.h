@@ -64,18 +64,18 @@ public:
     if (loop.members) return loop.members[loop.step - 1];
     if (loop.tuples || !loop.fixed) return loop.step;
     int before = 0; // of all combinations
-    for (int i = 0; i < loop.dimension; i++)
+    for (int i = 0; i < loop.dimension; ++i)
       before = before * sizes(loop)[i] + INDEXSTACK[loop.first + i] - 1;
     return before + 1;
   }
 
   // The number of the stored set's member with these indices, if an open loop stands there, else 0.
   int memberAt(int set, const double indices[]) const {
-    for (int level = depth_; level > 0; level--) {
+    for (int level = depth_; level > 0; --level) {
       const LOOP& loop = loops_[level];
       if (loop.set != set || !loop.tuples || loop.step < 1) continue;
       int i = 0;
-      while (i < loop.dimension && INDEXSTACK[loop.first + i] == indices[i]) i++;
+      while (i < loop.dimension && INDEXSTACK[loop.first + i] == indices[i]) ++i;
       if (i == loop.dimension) return loop.members ? loop.members[loop.step - 1] : loop.step;
     }
     return 0;

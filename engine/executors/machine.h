@@ -164,7 +164,7 @@ private:
   }
 
   void push(int tag, int aux = -1, double value = 0) {
-    SP++;
+    ++SP;
     VAL[SP] = value;
     TAG[SP] = tag;
     AUX1[SP] = aux;

@@ -28,7 +28,7 @@ struct PLACE {
 PLACE findGroup(const MEMBERINDEX& index, const int* tuples, int n, const KEY& key) {
   size_t slots = index.slots.size();
   if (key.count == 1) { // its value is the slot
-    size_t slot = static_cast<size_t>(key.values[0]);
+    size_t slot = size_t(key.values[0]);
     return {slot < slots ? index.slots[slot] : 0, slot};
   }
   for (size_t slot = TUPLEHASH(key.values, key.count) & (slots - 1);; slot = (slot + 1) & (slots - 1)) {
@@ -42,27 +42,27 @@ void build(MEMBERINDEX& index, const int* tuples, int n) {
   std::vector<int> groups(index.count), sizes;
   if (std::has_single_bit(index.positions)) {
     int greatest = 0, position = std::countr_zero(index.positions);
-    for (int member = 0; member < index.count; member++)
+    for (int member = 0; member < index.count; ++member)
       greatest = std::max(greatest, tuples[int64_t{member} * n + position]);
     index.slots.assign(greatest + 1, 0);
   } else {
-    index.slots.assign(std::bit_ceil(2 * static_cast<size_t>(index.count) + 2), 0);
+    index.slots.assign(std::bit_ceil(2 * size_t(index.count) + 2), 0);
   }
-  for (int member = 1; member <= index.count; member++) {
+  for (int member = 1; member <= index.count; ++member) {
     PLACE place = findGroup(index, tuples, n, KEY(tuples + (member - 1LL) * n, index.positions));
     if (place.group == 0) {
       index.firsts.push_back(member);
       sizes.push_back(0);
-      place.group = index.slots[place.slot] = static_cast<int>(index.firsts.size());
+      place.group = index.slots[place.slot] = int(index.firsts.size());
     }
     groups[member - 1] = place.group - 1;
-    sizes[place.group - 1]++;
+    ++sizes[place.group - 1];
   }
   index.starts.assign(1, 0);
   for (int size : sizes) index.starts.push_back(index.starts.back() + size);
   index.members.resize(index.count);
   std::vector<int> next(index.starts);
-  for (int member = 1; member <= index.count; member++) index.members[next[groups[member - 1]]++] = member;
+  for (int member = 1; member <= index.count; ++member) index.members[next[groups[member - 1]]++] = member;
 }
 
 int membersOf(const ENGINESTATE& state, int set) {

@@ -11,7 +11,7 @@ std::string BUILDMEMBERNAME(const ENGINESTATE& state, int set, int member) {
   MEMBERTUPLE(state, set, member, tuple);
   const int first = ints(state, state.sets.SETPARSTART)[set];
   std::string name;
-  for (int i = 0; i < dimension; i++) {
+  for (int i = 0; i < dimension; ++i) {
     if (i > 0) name += "   ";
     name += GETMEMBERNAME(state, ints(state, state.sets.PRIMPARENTS)[first + i], tuple[i + 1]);
   }

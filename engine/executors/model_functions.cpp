@@ -16,10 +16,10 @@ double DATEFUNCTION(const ENGINESTATE& state, int opcode, const double* argument
   if (opcode == OP_STMNOW) return TIMESTAMPNOW(state);
   if (opcode == OP_YMD2STM) {
     int* parts[] = {&date.year, &date.month, &date.day, &date.hour, &date.minute};
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
       const double part = COUNTED(argument[i]);
       if (!(std::fabs(part) < 1e9 && part == std::trunc(part))) return NAN;
-      *parts[i] = static_cast<int>(part);
+      *parts[i] = int(part);
     }
     date.second = argument[5];
     double stamp;

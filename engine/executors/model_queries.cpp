@@ -15,14 +15,14 @@ std::vector<std::string> MEMBERNAMES(const ENGINESTATE& state, int set) {
   auto primitive = ints(state, state.sets.PRIMPARENTS);
   const int start = ints(state, state.sets.SETPARSTART)[set];
   int tuple[MAXSETDIM + 1];
-  for (int member = 1; member <= count; member++) {
+  for (int member = 1; member <= count; ++member) {
     const int dimension = MEMBERTUPLE(state, set, member, tuple);
     if (dimension < 1) {
       names.push_back(GETMEMBERNAME(state, set, member));
       continue;
     }
     std::string name;
-    for (int k = 0; k < dimension; k++)
+    for (int k = 0; k < dimension; ++k)
       name += (k == 0 ? "( " : ", ") + GETMEMBERNAME(state, primitive[start + k], tuple[k + 1]);
     names.push_back(name + ")");
   }
@@ -31,13 +31,13 @@ std::vector<std::string> MEMBERNAMES(const ENGINESTATE& state, int set) {
 
 std::vector<std::string> GETNODELABELS(const ENGINESTATE& state, int set) {
   const int members = ints(state, state.sets.SETMEMBERCOUNT)[set];
-  std::vector<std::string> names(2 * static_cast<std::size_t>(members));
+  std::vector<std::string> names(2 * std::size_t(members));
   if (OBJECTDIM(state, set) != 2) return names;
   const int start = ints(state, state.sets.SETPARSTART)[set];
   int tuple[3];
-  for (int member = 1; member <= members; member++) {
+  for (int member = 1; member <= members; ++member) {
     MEMBERTUPLE(state, set, member, tuple);
-    for (int k = 0; k < 2; k++)
+    for (int k = 0; k < 2; ++k)
       names[k * members + member - 1] =
           GETMEMBERNAME(state, ints(state, state.sets.PRIMPARENTS)[start + k], tuple[k + 1]);
   }
@@ -65,7 +65,7 @@ std::vector<double> ATTRIBUTEVALUES(ENGINESTATE& state, int attribute) {
 }
 
 int SUBMODELOF(const ENGINESTATE& state, int expression) {
-  for (int m = 1; m <= state.program.SUBMODELCOUNT; m++) {
+  for (int m = 1; m <= state.program.SUBMODELCOUNT; ++m) {
     auto range = ints(state, state.program.SUBMODELRANGES);
     if (expression >= range[2 * m - 1] && expression <= range[2 * m]) return m;
   }
@@ -76,7 +76,7 @@ std::vector<int> CONSTRAINTROWS(const ENGINESTATE& state, int constraint) {
   std::vector<int> rows;
   if (constraint < 1 || constraint > state.sets.NROWNAMES || !state.rows.ROWNAMENO) return rows;
   auto names = ints(state, state.rows.ROWNAMENO);
-  for (int row = 1; row <= state.rows.NUMCON; row++)
+  for (int row = 1; row <= state.rows.NUMCON; ++row)
     if (names[row] == constraint) rows.push_back(row);
   return rows;
 }
@@ -129,10 +129,10 @@ std::vector<int> ROWNONZEROS(const ENGINESTATE& state) {
   std::vector<int> places(gen.NROWS + 1), counts(state.rows.NUMCON + 1);
   if (!gen.RBCOLSTART) return counts;
   auto start = ints(state, gen.RBCOLSTART), row = ints(state, gen.RBROW);
-  for (int k = 1; k < start[gen.NVARS + 1]; k++)
-    if (const int place = std::abs(row[k]); place <= gen.NROWS) places[place]++;
+  for (int k = 1; k < start[gen.NVARS + 1]; ++k)
+    if (const int place = std::abs(row[k]); place <= gen.NROWS) ++places[place];
   const ROWORDER order(state);
-  for (int i = 1; i <= state.rows.NUMCON; i++)
+  for (int i = 1; i <= state.rows.NUMCON; ++i)
     if (const int place = rowPlace(order, i); place >= 1 && place <= gen.NROWS) counts[i] = places[place];
   return counts;
 }

@@ -38,7 +38,7 @@ bool isGiven(const ENGINESTATE& state, int attribute) {
   if (state.program.ASSIGNED.contains(attribute)) return true;
   auto kind = ints(state, state.vars.VARSTATE);
   const ELEMENTS elements(state, attribute);
-  for (int member = 0; member < elements.count; member++)
+  for (int member = 0; member < elements.count; ++member)
     if (kind[elements[member]] >= VS_ASK) return true;
   return false;
 }
@@ -68,13 +68,13 @@ void NAMEDVARIABLES(ENGINESTATE& state, const std::function<void(int)>& visit) {
   auto visitAll = [&](int attribute) {
     if (ints(state, state.sets.SETVARSTART)[ints(state, state.sets.ATTRSET)[attribute]] < 1) return;
     const ELEMENTS elements(state, attribute);
-    for (int member = 0; member < elements.count; member++) visit(elements[member]);
+    for (int member = 0; member < elements.count; ++member) visit(elements[member]);
   };
   for (int submodel : solving(state)) {
     const NAMEDOBJECTS& named = NAMEDBY(state, submodel);
     for (int variable : named.scalars) visit(variable);
     for (int attribute : named.attributes) visitAll(attribute);
-    for (int attribute = 1; submodel == 0 && attribute <= state.sets.NATTRS; attribute++)
+    for (int attribute = 1; submodel == 0 && attribute <= state.sets.NATTRS; ++attribute)
       if (!holds(named.attributes, attribute) && !isGiven(state, attribute)) visitAll(attribute);
   }
 }
@@ -87,8 +87,8 @@ void NOTEASSIGNED(ENGINESTATE& state, int first) {
     std::size_t targets = 0;
     switch (code[at]) {
     case OP_BEGROW: objects.clear(); break;
-    case OP_BEGSUBSCR: subscripts++; break;
-    case OP_ENDSUBSCR: subscripts--; break;
+    case OP_BEGSUBSCR: ++subscripts; break;
+    case OP_ENDSUBSCR: --subscripts; break;
     case OP_PUSHV:
       if (subscripts == 0) objects.push_back(0);
       break;

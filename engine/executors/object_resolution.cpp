@@ -26,7 +26,7 @@ PARENTS parentsOf(const ENGINESTATE& state, int set) {
   PARENTS parents;
   auto starts = ints(state, state.sets.SETDIRSTART);
   auto list = ints(state, state.sets.DIRPARENTS);
-  for (int i = starts[set]; i < starts[set + 1]; i++) parents.set[parents.count++] = list[i];
+  for (int i = starts[set]; i < starts[set + 1]; ++i) parents.set[parents.count++] = list[i];
   return parents;
 }
 
@@ -82,7 +82,7 @@ FAILURE enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool cond
     counter[i] = member;
     if (MEMBERTUPLE(state, parents.set[i], member, indices + offset[i]) < 1) indices[offset[i] + 1] = member;
   };
-  for (int i = 0; i < parents.count; i++) {
+  for (int i = 0; i < parents.count; ++i) {
     offset[i + 1] = offset[i] + std::max(OBJECTDIM(state, parents.set[i]), 1);
     members[i] = ints(state, state.sets.SETMEMBERCOUNT)[parents.set[i]];
     take(i, 1);
@@ -105,7 +105,7 @@ FAILURE enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool cond
   if (!tuples.empty() && !SIZEBLK(state, list, tuples.size())) return fail(state, set, 0, MSG_SETMEMORY);
   handles(state, state.sets.SETMEMBERS)[set] = list;
   std::copy(tuples.begin(), tuples.end(), ints(state, list).begin());
-  ints(state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
+  ints(state, state.sets.SETMEMBERCOUNT)[set] = int(tuples.size() / n);
   if (!SETHASHREBUILD(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
   return 0;
 }
@@ -117,14 +117,14 @@ FAILURE computeMembers(ENGINESTATE& state, int set) {
   bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
   if (conditioned && !PROMPTVALUES(state, PROMPT_DATA)) return MSG_REPORTED;
   int64_t combinations = 1;
-  for (int i = 0; i < parents.count; i++) {
+  for (int i = 0; i < parents.count; ++i) {
     stored = stored || ints(state, sets.SETKIND)[parents.set[i]] == SET_STORED;
     combinations *= ints(state, sets.SETMEMBERCOUNT)[parents.set[i]];
     if (combinations > HUGECOUNT) return fail(state, set, 0, MSG_SETMEMORY);
   }
   ints(state, sets.SETKIND)[set] = stored ? SET_STORED : SET_ALL;
   if (stored && combinations > 0) return enumerate(state, set, parents, conditioned);
-  ints(state, sets.SETMEMBERCOUNT)[set] = static_cast<int>(combinations);
+  ints(state, sets.SETMEMBERCOUNT)[set] = int(combinations);
   return 0;
 }
 
@@ -163,7 +163,7 @@ FAILURE RESOLVEOBJECT(ENGINESTATE& state, int set) {
     if (!isKnown(top)) {
       size_t before = waiting.size();
       PARENTS parents = parentsOf(state, top);
-      for (int i = 0; i < parents.count; i++)
+      for (int i = 0; i < parents.count; ++i)
         if (!isKnown(parents.set[i])) waiting.push_back(parents.set[i]);
       if (waiting.size() > before) continue;
       if (const FAILURE failure = compute(state, top)) return failure;
@@ -175,7 +175,7 @@ FAILURE RESOLVEOBJECT(ENGINESTATE& state, int set) {
 
 FAILURE RESOLVEOBJECTDEPS(ENGINESTATE& state, int set) {
   PARENTS parents = parentsOf(state, set);
-  for (int i = 0; i < parents.count; i++)
+  for (int i = 0; i < parents.count; ++i)
     if (const FAILURE failure = RESOLVEOBJECT(state, parents.set[i])) {
       state.errors.ERRARG[2] = parents.set[i];
       return failure;
@@ -190,7 +190,7 @@ bool ISMEMBERINDEXVALID(const ENGINESTATE& state, int set, int member) {
 bool ISTUPLEVALID(const ENGINESTATE& state, int set, const int tuple[]) {
   PARENTS parents = parentsOf(state, set);
   if (parents.count == 0) return ISMEMBERINDEXVALID(state, set, tuple[0]);
-  for (int i = 0; i < parents.count; i++) {
+  for (int i = 0; i < parents.count; ++i) {
     int parent = parents.set[i], n = OBJECTDIM(state, parent);
     if (n < 1 ? !ISMEMBERINDEXVALID(state, parent, *tuple) : SETHASHFIND(state, parent, tuple) < 1)
       return false;

@@ -22,7 +22,7 @@ int linkWords(const VIEW<int>& code, int position) {
   int end = position + 4;
   if (code[position + 1] == 0) return 4;
   for (int items = code[position + 3]; items > 0; end += 2)
-    if (code[end] != OP_LINEMARK) items--;
+    if (code[end] != OP_LINEMARK) --items;
   return end - position;
 }
 } // namespace

@@ -25,7 +25,7 @@
 // character, a "*" any rest of at least one.
 inline int WILDCOMPARE(std::string_view a, std::string_view b) {
   auto upper = [](char c) { return c >= 'a' && c <= 'z' ? c - 'a' + 'A' : static_cast<unsigned char>(c); };
-  for (std::size_t k = 0; k < a.size(); k++) {
+  for (std::size_t k = 0; k < a.size(); ++k) {
     if (k == b.size()) return 1;
     if (a[k] == '*' || b[k] == '*') return 0;
     if (a[k] != '%' && b[k] != '%' && upper(a[k]) != upper(b[k])) return upper(a[k]) > upper(b[k]) ? 1 : -1;

@@ -21,11 +21,11 @@ struct INDICES {
     const int set = ints(state, state.sets.ATTRSET)[attribute];
     auto starts = ints(state, state.sets.SETPARSTART);
     auto parents = ints(state, state.sets.PRIMPARENTS);
-    for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
+    for (int i = starts[set]; i < starts[set + 1]; ++i) sets.push_back(parents[i]);
     const bool primitive = sets.empty();
     if (primitive) sets = {set};
     int tuple[MAXSETDIM + 1];
-    for (int member = 1; member <= ELEMENTS(state, attribute).count; member++) {
+    for (int member = 1; member <= ELEMENTS(state, attribute).count; ++member) {
       const int dimension = primitive ? 1 : MEMBERTUPLE(state, set, member, tuple);
       if (primitive) tuple[1] = member;
       members.emplace_back(tuple + 1, tuple + 1 + dimension);
@@ -34,7 +34,7 @@ struct INDICES {
 
   std::map<TUPLE, int> places() const {
     std::map<TUPLE, int> places;
-    for (size_t i = 0; i < members.size(); i++) places[members[i]] = static_cast<int>(i);
+    for (size_t i = 0; i < members.size(); ++i) places[members[i]] = int(i);
     return places;
   }
 };
@@ -68,13 +68,13 @@ std::vector<int> OUTCOMEORDER(const ENGINESTATE& state, int values, int random, 
   }
 
   std::fill(order.begin(), order.end(), -1);
-  for (size_t i = 0; i < all.members.size(); i++) {
+  for (size_t i = 0; i < all.members.size(); ++i) {
     const auto [outcome, variable] = split(all.members[i]);
     const auto column = columns.find(variable);
     const auto row = rows.find(outcome);
     if (row == rows.end() || column == columns.end()) return {};
     const size_t place = row->second * columns.size() + column->second;
-    if (place < order.size()) order[place] = static_cast<int>(i);
+    if (place < order.size()) order[place] = int(i);
   }
   return std::count(order.begin(), order.end(), -1) == 0 ? order : std::vector<int>();
 }

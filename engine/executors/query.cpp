@@ -22,7 +22,7 @@ void MACHINE::member(int opcode, int set) {
   if (set >= 1) resolve(set);
   const int count = set >= 1 ? std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]) : 1;
   SP -= count - 1;
-  for (int i = 0; i < count; i++) {
+  for (int i = 0; i < count; ++i) {
     if (TAG[SP + i] != TAG_TEXT) continue;
     VAL[SP + i] = NAMEDMEMBER(state, set, i, text(SP + i));
     TAG[SP + i] = TAG_NUMBER;
@@ -47,12 +47,12 @@ void MACHINE::constraintRow(int name) {
   SP -= count - 1;
   if (count == 0) VAL[SP] = 0;
   if (count > 0 && subscripts(SP, count) != KNOWN) return;
-  for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++) members[i] = MEMBERNUMBER(VAL[SP + i]);
+  for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; ++i) members[i] = MEMBERNUMBER(VAL[SP + i]);
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
     rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});
     TAG[SP] = TAG_ROWNAME;
-    AUX1[SP] = static_cast<int>(rows_.size()) - 1;
+    AUX1[SP] = int(rows_.size()) - 1;
     return;
   }
   const int row = FINDOBJREFENTRY(state, name, members, count);
@@ -106,7 +106,7 @@ void MACHINE::modelProperty(int opcode) {
 
 // @FORMAT: the value and the format may stand in either order.
 void MACHINE::format() {
-  SP--;
+  --SP;
   const int missing = isMissing(SP) ? SP : isMissing(SP + 1) ? SP + 1 : 0;
   const int subject = missing > 0 ? record.DEFERRED[AUX1[missing] - 1].args[2] : 0;
   if (missing > 0) { // its place stays as wide as a 0
@@ -117,13 +117,13 @@ void MACHINE::format() {
   use(SP + 1);
   int value = SP, format = SP + 1;
   if (TAG[format] != TAG_TEXT) std::swap(value, format);
-  for (int tries = TAG[value] == TAG_TEXT ? 2 : 1; TAG[format] == TAG_TEXT && tries > 0; tries--) {
+  for (int tries = TAG[value] == TAG_TEXT ? 2 : 1; TAG[format] == TAG_TEXT && tries > 0; --tries) {
     const bool numeric = TAG[value] != TAG_TEXT;
     std::string pattern = OUTPUTFORMAT(text(format));
     if (FIXCFORMAT(pattern, numeric)) {
       std::string result = numeric ? SPRINTFDBL(pattern, VAL[value]) : SPRINTFC(pattern, text(value));
       if (missing > 0)
-        return fail(SP, MSG_NOSOLUTION, VALUE_UNSOLVED, subject, static_cast<double>(CHARACTERCOUNT(result)));
+        return fail(SP, MSG_NOSOLUTION, VALUE_UNSOLVED, subject, double(CHARACTERCOUNT(result)));
       newText() = std::move(result);
       return putText(SP);
     }
@@ -149,7 +149,7 @@ int MACHINE::scenarioArgument(int status) {
   const int scenario = SCENARIONUMBER(state, VAL[SP]);
   if (scenario == 0) {
     ERRCTX about;
-    about.args[1] = static_cast<int>(std::clamp(VAL[SP], -double(HUGECOUNT), double(HUGECOUNT)));
+    about.args[1] = int(std::clamp(VAL[SP], -double(HUGECOUNT), double(HUGECOUNT)));
     about.zeros = true;
     stop(status, about);
   }
@@ -257,13 +257,13 @@ bool MACHINE::query(int opcode) {
   case OP_STRLEN:
     if (isMissing(SP)) break;
     use(SP);
-    if (TAG[SP] != TAG_TEXT) VAL[SP] = static_cast<double>(FMTDBL16G(VAL[SP]).size());
+    if (TAG[SP] != TAG_TEXT) VAL[SP] = double(FMTDBL16G(VAL[SP]).size());
     TAG[SP] = TAG_NUMBER;
     break;
   case OP_NEWLINE:
     if (TAG[SP] == TAG_TEXT) stop(MSG_NUMBEREXPECTED);
     use(SP);
-    newText().assign(VAL[SP] < 1 ? 0 : static_cast<size_t>(std::min(VAL[SP], 256.0)), '\n');
+    newText().assign(VAL[SP] < 1 ? 0 : size_t(std::min(VAL[SP], 256.0)), '\n');
     putText(SP);
     break;
   case OP_NAME:

@@ -9,9 +9,8 @@
 int SCENARIONUMBER(const ENGINESTATE& state, double number) {
   const double whole = std::round(number);
   const bool exists = state.stoch.SPMODE >= 1 && whole >= 1 &&
-                      whole <= static_cast<double>(state.stoch.SCENARIOSTORE.size()) &&
-                      std::fabs(number - whole) <= 1e-6;
-  return exists ? static_cast<int>(whole) : 0;
+                      whole <= double(state.stoch.SCENARIOSTORE.size()) && std::fabs(number - whole) <= 1e-6;
+  return exists ? int(whole) : 0;
 }
 
 namespace {
@@ -27,7 +26,7 @@ namespace {
     return known;
   };
   if (state.rows.OBJROW != 0 && !add(state.rows.OBJROW, 1)) return false;
-  for (int i = rows.begin(); i < rows.end(); i++)
+  for (int i = rows.begin(); i < rows.end(); ++i)
     if (!add(rows.row(i), -1)) return false;
   slack = std::move(values);
   return true;
@@ -42,8 +41,8 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
   const COLUMNORDER columns(state);
   auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
   const USEDCOLUMNS used(state);
-  for (std::size_t j = 0; j < scenario.value.size(); j++) {
-    const int column = static_cast<int>(j);
+  for (std::size_t j = 0; j < scenario.value.size(); ++j) {
+    const int column = int(j);
     const bool random = !columns.holds(column);
     const int variable = random ? columns.random(column - columns.count()) : columns.variable(column);
     if (!used.holds(column)) continue;
@@ -61,9 +60,9 @@ bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
     slack[objective] = scenario.slack[next++];
     dual[objective] = MAXIMISES(state) ? 1 : -1;
   }
-  for (int i = rows.begin(); i < rows.end(); i++) {
+  for (int i = rows.begin(); i < rows.end(); ++i) {
     slack[rows.row(i)] = scenario.slack[next++];
-    if (i < static_cast<int>(scenario.dual.size())) dual[rows.row(i)] = scenario.dual[i];
+    if (i < int(scenario.dual.size())) dual[rows.row(i)] = scenario.dual[i];
   }
   return true;
 }
@@ -76,7 +75,7 @@ SCENARIOSTATISTICS GETVARSOLUTION(const ENGINESTATE& state, int variable) {
   double known = 0, squares = 0;
   for (const SCENARIO& scenario : state.stoch.SCENARIOSTORE) {
     if (scenario.probability < 0) continue;
-    const bool solved = place >= 0 && place < static_cast<int>(scenario.value.size());
+    const bool solved = place >= 0 && place < int(scenario.value.size());
     const double value = solved ? scenario.value[place] : held;
     const double before = found.mean;
     known += scenario.probability;

@@ -30,7 +30,7 @@ void DUMPDERIVEDSETS(ENGINESTATE& state) {
   auto parents = ints(state, sets.SETPARSTART), attributes = ints(state, sets.SETATTRSTART);
   auto members = ints(state, sets.SETMEMBERCOUNT), first = ints(state, sets.SETFIRSTMEMBER);
   auto variables = ints(state, sets.SETVARSTART), kind = ints(state, sets.SETKIND);
-  for (int set = 1; set <= sets.NSETS; set++)
+  for (int set = 1; set <= sets.NSETS; ++set)
     line(FMTFIXED(set, 9) + "  " + padded(setname(set), 8) + FMTFIXED(parents[set], 11) +
          FMTFIXED(attributes[set], 11) + FMTFIXED(members[set], 12) + FMTFIXED(first[set], 10) +
          FMTFIXED(variables[set], 10) + FMTFIXED(kind[set], 9));
@@ -40,7 +40,7 @@ void DUMPDERIVEDSETS(ENGINESTATE& state) {
   line("    DERIVED SET ELEMENTS (IHSMLIST)");
   line("    -------------------------------");
   line("    SET        PRIM SET ELEMENTS");
-  for (int set = 1; set <= sets.NSETS; set++) {
+  for (int set = 1; set <= sets.NSETS; ++set) {
     int dimension = parents[set + 1] - parents[set];
     if (dimension == 0) continue;
     if (kind[set] != SET_STORED || members[set] == 0) { // every combination of the parents, or none
@@ -48,10 +48,10 @@ void DUMPDERIVEDSETS(ENGINESTATE& state) {
       continue;
     }
     auto tuples = ints(state, handles(state, sets.SETMEMBERS)[set]);
-    for (int i = 0; i < dimension; i++) {
+    for (int i = 0; i < dimension; ++i) {
       int parent = primitive[parents[set] + i];
       std::string text = "    " + padded(setname(set), 11) + padded(setname(parent), 9);
-      for (int member = 0; member < members[set]; member++) {
+      for (int member = 0; member < members[set]; ++member) {
         text += " " + GETMEMBERNAME(state, parent, tuples[member * int64_t{dimension} + i + 1]);
         if (text.size() < 70 && member + 1 < members[set]) continue;
         line(text);
@@ -63,11 +63,11 @@ void DUMPDERIVEDSETS(ENGINESTATE& state) {
   blank();
   line("    INDEX STUB LIST:");
   line("    INDEX     ID OF SET");
-  for (int i = 1; i < parents[sets.NSETS + 1]; i++) line(FMTFIXED(i, 9) + FMTFIXED(primitive[i], 14));
+  for (int i = 1; i < parents[sets.NSETS + 1]; ++i) line(FMTFIXED(i, 9) + FMTFIXED(primitive[i], 14));
   blank();
   line("    ATTRIBUTE STUB LIST:");
   line("    INDEX   NAME     ID OF OWNER");
   auto owner = ints(state, sets.ATTRSET);
-  for (int i = 1; i <= sets.NATTRS; i++)
+  for (int i = 1; i <= sets.NATTRS; ++i)
     line(FMTFIXED(i, 9) + "   " + padded(GETNAME(state, sets.ATTRNAMES, i), 8) + FMTFIXED(owner[i], 12));
 }

@@ -30,7 +30,7 @@ int FINDMEMBERNAME(const ENGINESTATE& state, std::string_view name, int& set) {
   auto parents = ints(state, sets.SETPARSTART);
   auto firsts = ints(state, sets.SETFIRSTMEMBER), counts = ints(state, sets.SETMEMBERCOUNT);
   int last = set > 0 ? set : sets.NSETS;
-  for (int s = set > 0 ? set : 1; s <= last; s++) {
+  for (int s = set > 0 ? set : 1; s <= last; ++s) {
     if (parents[s + 1] > parents[s] || firsts[s] < 1) continue;
     int number = LOOKUPNAMEINRANGE(state, sets.MEMBERNAMES, name, firsts[s], firsts[s] + counts[s] - 1);
     if (number > 0) {
@@ -52,7 +52,7 @@ std::string SETMEMBERNAME(const ENGINESTATE& state, int set, int member) {
   if (n < 1) return GETMEMBERNAME(state, set, member);
   std::string text;
   int first = ints(state, state.sets.SETPARSTART)[set];
-  for (int i = 1; i <= n; i++) {
+  for (int i = 1; i <= n; ++i) {
     int parent = ints(state, state.sets.PRIMPARENTS)[first + i - 1];
     text += (i > 1 ? "," : "") + GETMEMBERNAME(state, parent, tuple[i]);
   }
@@ -81,6 +81,6 @@ MEMBERADDITION ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]) {
   auto variables = ints(state, late);
   variables[1] = count + 1;
   variables[count + 2] = vars.NVARCAP - vars.NTOPVARS + 1;
-  sets.NPENDING++;
+  ++sets.NPENDING;
   return MEMBER_ADDED;
 }

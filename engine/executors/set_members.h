@@ -10,7 +10,7 @@
 
 // The member number that an index value means; 0 for everything that is none.
 inline int MEMBERNUMBER(double value) {
-  return value >= 0.5 && value < HUGECOUNT ? static_cast<int>(value + 0.5) : 0;
+  return value >= 0.5 && value < HUGECOUNT ? int(value + 0.5) : 0;
 }
 
 // Integers that a member of the set takes in a list: its indices, 1 for a primitive set.

@@ -29,13 +29,13 @@ bool FIXCFORMAT(std::string& format, bool numeric) {
   size_t i = 1;
   auto digits = [&] {
     const size_t start = i;
-    while (i < format.size() && format[i] >= '0' && format[i] <= '9') i++;
+    while (i < format.size() && format[i] >= '0' && format[i] <= '9') ++i;
     return i - start;
   };
-  if (i < format.size() && std::strchr(" -+#", format[i])) i++;
+  if (i < format.size() && std::strchr(" -+#", format[i])) ++i;
   if (digits() > 2) return false;
   if (i < format.size() && format[i] == '.') {
-    i++;
+    ++i;
     if (digits() > 2) return false;
   }
   if (i + 1 != format.size()) return false;
@@ -58,7 +58,7 @@ std::string SPRINTFC(const std::string& format, const std::string& text) {
 bool ISNONE(std::string_view text) {
   static const char none[] = "NONE";
   if (text.size() != 4) return false;
-  for (int i = 0; i < 4; i++)
+  for (int i = 0; i < 4; ++i)
     if ((text[i] & ~0x20) != none[i]) return false;
   return true;
 }

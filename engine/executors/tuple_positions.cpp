@@ -17,7 +17,7 @@ int TUPLETOPOSITION(const ENGINESTATE& state, int k, int set, const double value
     if (!ISMEMBERINDEXVALID(state, set, member)) return 0;
   } else {
     int tuple[MAXSETDIM];
-    for (int i = 0; i < n; i++) tuple[i] = MEMBERNUMBER(value[last - n + 1 + i]);
+    for (int i = 0; i < n; ++i) tuple[i] = MEMBERNUMBER(value[last - n + 1 + i]);
     member = SETHASHFIND(state, set, tuple);
     if (member < 1) return 0;
   }
@@ -33,7 +33,7 @@ int FINDOBJREFENTRY(ENGINESTATE& state, int name, const int members[], int count
   // threads may search at once; whatever place they leave is a good one.
   std::atomic_ref<int> cursor(rows.ENTRYCURSOR);
   int row = cursor.load(std::memory_order_relaxed);
-  for (int i = 0; i < rows.NUMCON; i++) {
+  for (int i = 0; i < rows.NUMCON; ++i) {
     row = row < 1 || row >= rows.NUMCON ? 1 : row + 1;
     if (names[row] != name || starts[row + 1] - starts[row] != 2 * count) continue;
     if (count > 0 && !std::equal(members, members + count, &frames[starts[row] + count])) continue;

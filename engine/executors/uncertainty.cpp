@@ -90,7 +90,7 @@ void MACHINE::makeStages(int last) {
 int MACHINE::stageArgument(int entry, int least, int status) {
   const double stage = numberArgument(entry, status);
   if (!ISWHOLE(stage) || stage < least - 0.5 || stage >= HUGECOUNT) stop(MSG_STAGEVALUE);
-  return static_cast<int>(std::lround(stage));
+  return int(std::lround(stage));
 }
 
 // @SPSTGVAR and @SPSTGRNDV: a stage and a variable.
@@ -117,19 +117,19 @@ void MACHINE::bind(int variable, int instance) {
 void MACHINE::distributed(int opcode) {
   const int variable = variableArgument(SP, MSG_DISTRIBUTION);
   SPDISTRIBUTION follows{0};
-  for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberArgument(entry, MSG_DISTRIBUTION));
+  for (int entry = 1; entry < SP; ++entry) follows.numbers.push_back(numberArgument(entry, MSG_DISTRIBUTION));
   const DISTRIBUTIONROW* row = DISTRIBUTIONBYOPCODE(opcode);
   if (!row) stop(MSG_DISTRIBUTION); // two are only names
   const int bad = BADPARAMETER(row->distribution, follows.numbers.data());
   if (bad >= 0) stop(MSG_DISTRIBUTIONPARAMETER, about(follows.numbers[bad]));
   follows.kind = row->distribution;
   state.stoch.SPDISTS.push_back(std::move(follows));
-  bind(variable, newInstance("", static_cast<int>(state.stoch.SPDISTS.size())));
+  bind(variable, newInstance("", int(state.stoch.SPDISTS.size())));
 }
 
 int MACHINE::newInstance(std::string name, int distribution) {
   state.stoch.SPINSTANCES.push_back({std::move(name), distribution, record.LINE, {}});
-  return static_cast<int>(state.stoch.SPINSTANCES.size());
+  return int(state.stoch.SPINSTANCES.size());
 }
 
 // The label of a table, an instance or a set, in upper case.
@@ -150,8 +150,8 @@ void MACHINE::outcomeTable() {
   for (double count : {outcomes, width})
     if (!ISWHOLE(count) || count < 0.5 || count >= HUGECOUNT) stop(MSG_DISTRIBUTIONPARAMETER, about(count));
   SPDISTRIBUTION table{DIST_TABLE, name};
-  table.outcomes = static_cast<int>(std::lround(outcomes));
-  table.width = static_cast<int>(std::lround(width));
+  table.outcomes = int(std::lround(outcomes));
+  table.width = int(std::lround(width));
   state.stoch.SPDISTS.push_back(std::move(table));
 }
 
@@ -166,7 +166,7 @@ void MACHINE::outcome() {
   if (SP - 2 != table.width || table.numbers.size() == whole) stop(MSG_OUTCOMECOUNT, about(name));
   const double probability = numberArgument(2, MSG_OUTCOMEUSE);
   if (!(probability >= 0 && probability <= 1)) stop(MSG_DISTRIBUTIONPARAMETER, about(probability));
-  for (int entry = 2; entry <= SP; entry++) table.numbers.push_back(numberArgument(entry, MSG_OUTCOMEUSE));
+  for (int entry = 2; entry <= SP; ++entry) table.numbers.push_back(numberArgument(entry, MSG_OUTCOMEUSE));
 }
 
 // @SPTABLEINST: a table and a name for one use of it.
@@ -186,13 +186,13 @@ void MACHINE::randomVariables() {
   if (number == 0) stop(MSG_UNKNOWNTABLE, about(name));
   const SPINSTANCE& instance = state.stoch.SPINSTANCES[number - 1];
   const int width = state.stoch.SPDISTS[instance.distribution - 1].width;
-  if (static_cast<int>(instance.variables.size()) + SP - 1 > width) stop(MSG_RANDOMCOUNT, about(name));
-  for (int entry = 2; entry <= SP; entry++) bind(variableArgument(entry, MSG_TABLERNDVUSE), number);
+  if (int(instance.variables.size()) + SP - 1 > width) stop(MSG_RANDOMCOUNT, about(name));
+  for (int entry = 2; entry <= SP; ++entry) bind(variableArgument(entry, MSG_TABLERNDVUSE), number);
 }
 
 // @SPDISTTABLE: attributes that hold outcome after outcome, the random variables, and the probabilities.
 void MACHINE::attributeTable() {
-  for (int entry = 1; entry <= SP; entry++)
+  for (int entry = 1; entry <= SP; ++entry)
     if (TAG[entry] != TAG_ATTR) stop(MSG_SPTABLEUSE);
   const ELEMENTS outcomes(state, AUX1[1]), random(state, AUX1[2]);
   const int probability = SP > 2 ? AUX1[3] : 0, width = random.count;
@@ -204,8 +204,8 @@ void MACHINE::attributeTable() {
   if (order.empty()) stop(MSG_OUTCOMECOUNT, about(GETNAME(state, state.sets.ATTRNAMES, AUX1[1])));
   state.stoch.SPDISTS.push_back(
       {DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability, std::move(order)});
-  const int number = newInstance("", static_cast<int>(state.stoch.SPDISTS.size()));
-  for (int member = 0; member < width; member++) bind(random[member], number);
+  const int number = newInstance("", int(state.stoch.SPDISTS.size()));
+  for (int member = 0; member < width; ++member) bind(random[member], number);
 }
 
 // @SPCORRPEARSON and its kin: two random variables and a coefficient.
@@ -234,7 +234,7 @@ void MACHINE::sampleSize() {
   const double size = numberArgument(2, MSG_SAMPLESIZEUSE);
   if (!ISWHOLE(size) || size < 0.5 || size >= HUGECOUNT) stop(MSG_SAMPLESIZEUSE);
   makeStages(stage);
-  state.stoch.SPSAMPSIZES[stage] = static_cast<int>(std::lround(size));
+  state.stoch.SPSAMPSIZES[stage] = int(std::lround(size));
 }
 
 // @SPCHANCE declares a set: its name, a relation, the probability with which its rows have to hold, and

@@ -26,14 +26,14 @@ void explain(ENGINESTATE& state, int count, const double arguments[]) {
   for (const char* line : TEXT) WRITELINE(state, unit, line);
   WRITEAPART(state, unit, "   Number of arguments:" + FMTFIXED(count, 4));
   WRITELINE(state, unit, "  Argument Values:");
-  for (int i = 0; i < count; i++) {
+  for (int i = 0; i < count; ++i) {
     // 0.1500E+01: the digits begin behind the point.
     double x = arguments[i], magnitude = std::fabs(x);
-    int exponent = magnitude > 0 ? static_cast<int>(std::floor(std::log10(magnitude))) + 1 : 0;
+    int exponent = magnitude > 0 ? int(std::floor(std::log10(magnitude))) + 1 : 0;
     double mantissa = magnitude > 0 ? std::round(magnitude / std::pow(10.0, exponent) * 1e4) / 1e4 : 0;
     if (mantissa >= 1) {
       mantissa /= 10;
-      exponent++;
+      ++exponent;
     }
     const std::string digits = FORMATTED("%s%.4fE%+03d", x < 0 ? "-" : "", mantissa, exponent);
     WRITELINE(state, unit, "   " + FLUSHRIGHT(digits, 12));

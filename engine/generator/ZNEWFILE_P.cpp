@@ -78,12 +78,12 @@ void ANALYSER::choose(int nsub, const int list[]) {
   VIEW<int> ranges(nullptr, 0);
   if (state.program.SUBMODELCOUNT > 0) ranges = ints(state, state.program.SUBMODELRANGES);
   auto mark = [&](int first, int last, int sign) {
-    for (int e = first; e <= last; e++) start[e] = sign * std::abs(start[e]);
+    for (int e = first; e <= last; ++e) start[e] = sign * std::abs(start[e]);
   };
   mark(1, expressions, nsub > 0 ? 1 : -1);
-  for (int s = 1; s <= state.program.SUBMODELCOUNT && nsub <= 0; s++)
+  for (int s = 1; s <= state.program.SUBMODELCOUNT && nsub <= 0; ++s)
     mark(ranges[2 * s - 1], ranges[2 * s], 1);
-  for (int k = 0; k < nsub; k++) mark(ranges[2 * list[k] - 1], ranges[2 * list[k]], -1);
+  for (int k = 0; k < nsub; ++k) mark(ranges[2 * list[k] - 1], ranges[2 * list[k]], -1);
 }
 
 // Whether the expressions run so many instructions that it pays to start other threads.
@@ -99,7 +99,7 @@ bool ANALYSER::isLong() {
         return index.count / std::max<int64_t>(1, index.firsts.size());
     return members[set];
   };
-  for (int e = 1; e <= state.program.NUMEXP; e++) {
+  for (int e = 1; e <= state.program.NUMEXP; ++e) {
     if (start[e] > 0) continue;
     for (int position = -start[e], end = std::abs(start[e + 1]); position < end && instructions < LONG;
          position += std::max(1, INSTRWORDS(code, position))) {
@@ -129,27 +129,27 @@ std::vector<STRETCH> ANALYSER::stretches() {
   std::vector<STRETCH> result;
   auto start = ints(state, state.program.EXPRSTART), safe = ints(state, state.program.EXPRSAFE);
   int expressions = state.program.NUMEXP, longest = std::max(1, expressions / (threads * 16));
-  for (int e = 1; e <= expressions; e++) {
+  for (int e = 1; e <= expressions; ++e) {
     if (start[e] > 0) continue;
     bool anythread = safe[e] != 0;
     int shares = anythread ? sharesOf(e) : 1;
     bool alone = shares > 1 || result.empty() || result.back().share.shares > 1;
     if (alone || result.back().safe != anythread || e - result.back().first >= longest)
-      for (int number = 1; number <= shares; number++) {
+      for (int number = 1; number <= shares; ++number) {
         result.emplace_back();
         result.back().first = e;
         result.back().safe = anythread;
         result.back().share = {number, shares};
       }
     result.back().last = e;
-    for (int number = 1; number < shares; number++) result[result.size() - 1 - number].last = e;
+    for (int number = 1; number < shares; ++number) result[result.size() - 1 - number].last = e;
   }
   return result;
 }
 
 void ANALYSER::run(STRETCH& stretch) {
   auto start = ints(state, state.program.EXPRSTART);
-  for (int e = stretch.first; e <= stretch.last; e++) {
+  for (int e = stretch.first; e <= stretch.last; ++e) {
     if (start[e] > 0) continue;
     if (POLLINTERRUPT(state) != 0) return;
     // The next expression may be another thread's, which marks it as done.
@@ -163,9 +163,8 @@ void ANALYSER::run(STRETCH& stretch) {
       return;
     }
     if (run.UNFINISHED) stretch.finished.add(run);
-    int rows = static_cast<int>(stretch.rows.size());
-    int frames = static_cast<int>(stretch.frames.size()),
-        variables = static_cast<int>(stretch.variables.size());
+    int rows = int(stretch.rows.size());
+    int frames = int(stretch.frames.size()), variables = int(stretch.variables.size());
     if (run.OBJLOCAL != 0) stretch.objectives.push_back(rows + run.OBJLOCAL);
     if (rows == 0) {
       stretch.rows = std::move(run.ROWS);
@@ -183,7 +182,7 @@ void ANALYSER::run(STRETCH& stretch) {
     std::move(run.ROWNOTES.begin(), run.ROWNOTES.end(), std::back_inserter(stretch.notes));
     stretch.declared.insert(stretch.declared.end(), run.DECLAREDVARS.begin(), run.DECLAREDVARS.end());
     stretch.references += run.REFERENCES;
-    found += static_cast<int>(run.ROWS.size());
+    found += int(run.ROWS.size());
     if (run.UNFINISHED) {
       stretch.unfinished = e;
       stretch.waiting = run.WAITING;
@@ -214,7 +213,7 @@ bool ANALYSER::joinRow(STRETCH* first) {
   });
   std::vector<char> seen(ascending ? 0 : state.vars.NUMVAR + 1);
   std::size_t variables = 0;
-  for (STRETCH* share = first; share < end; share++) {
+  for (STRETCH* share = first; share < end; ++share) {
     if (!ascending) // a variable may stand in several shares
       std::erase_if(share->variables, [&](int variable) { return std::exchange(seen[variable], 1); });
     variables += share->variables.size();
@@ -223,7 +222,7 @@ bool ANALYSER::joinRow(STRETCH* first) {
     share->frames.clear();
     share->objectives.clear();
   }
-  first->rows[0].varsend = static_cast<int>(variables);
+  first->rows[0].varsend = int(variables);
   return true;
 }
 
@@ -242,7 +241,7 @@ void ANALYSER::joinShares(std::vector<STRETCH>& stretches) {
       continue;
     }
     // An error, or a condition that must wait: what comes of it depends on the order of the members.
-    for (STRETCH* share = first; share < end; share++) {
+    for (STRETCH* share = first; share < end; ++share) {
       *share = {};
       share->share.shares = 1;
       share->first = share->last = expression;
@@ -255,7 +254,7 @@ void ANALYSER::joinShares(std::vector<STRETCH>& stretches) {
 
 // Declarations may create and grow blocks, so their expressions run on this thread alone, after the others.
 FAILURE ANALYSER::runAll(std::vector<STRETCH>& stretches) {
-  RUNPIECES(threads, static_cast<int>(stretches.size()), [&](int k) {
+  RUNPIECES(threads, int(stretches.size()), [&](int k) {
     if (stretches[k].safe) run(stretches[k]);
   });
   joinShares(stretches);
@@ -274,26 +273,26 @@ FAILURE ANALYSER::merge(std::vector<STRETCH>& stretches) {
   ROWSTATE& rows = state.rows;
   int64_t newrows = 0, newframes = 0, newvariables = 0, references = rows.NREFERENCES;
   for (const STRETCH& stretch : stretches) {
-    newrows += static_cast<int64_t>(stretch.rows.size());
-    newframes += static_cast<int64_t>(stretch.frames.size());
-    newvariables += static_cast<int64_t>(stretch.variables.size());
+    newrows += int64_t(stretch.rows.size());
+    newframes += int64_t(stretch.frames.size());
+    newvariables += int64_t(stretch.variables.size());
     references += stretch.references;
   }
   if (rows.NUMCON + newrows >= HUGECOUNT || rows.NFRAMEWORDS + newframes >= HUGECOUNT ||
       rows.NROWVARWORDS + newvariables >= HUGECOUNT)
     return MSG_GENERATIONSPACE;
-  rows.NREFERENCES = static_cast<int>(std::min<int64_t>(references, HUGECOUNT));
+  rows.NREFERENCES = int(std::min<int64_t>(references, HUGECOUNT));
   // The first pass finds almost everything, so it gets exactly what it needs.
   auto grow = [&](BLOCK<int>& block, int& capacity, int64_t needed) {
     if (block && needed <= capacity) return true;
     int64_t size = capacity == 0 ? needed : std::max(needed, int64_t{capacity} * 3 / 2);
     if (!SIZEBLK(state, block, size)) return false;
-    capacity = static_cast<int>(size);
+    capacity = int(size);
     return true;
   };
   if (rows.NUMCON + newrows >= rows.ROWCAP &&
-      !GROWROWARRAYS(state, static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
-                                (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)))
+      !GROWROWARRAYS(state,
+                     int(rows.NUMCON + newrows + 1 - rows.ROWCAP) + (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)))
     return MSG_GENERATIONSPACE;
   if (!grow(rows.HROWFRAMES, rows.FRAMECAP, rows.NFRAMEWORDS + newframes + 1) ||
       !grow(rows.HROWVARS, rows.ROWVARCAP, rows.NROWVARWORDS + newvariables + 1))
@@ -323,8 +322,8 @@ FAILURE ANALYSER::merge(std::vector<STRETCH>& stretches) {
     }
     std::copy(stretch.frames.begin(), stretch.frames.end(), frames.begin() + rows.NFRAMEWORDS);
     std::copy(stretch.variables.begin(), stretch.variables.end(), variables.begin() + rows.NROWVARWORDS);
-    rows.NFRAMEWORDS += static_cast<int>(stretch.frames.size());
-    rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
+    rows.NFRAMEWORDS += int(stretch.frames.size());
+    rows.NROWVARWORDS += int(stretch.variables.size());
     finished.add(stretch.finished);
     std::move(stretch.notes.begin(), stretch.notes.end(), std::back_inserter(notes));
     declared.insert(declared.end(), stretch.declared.begin(), stretch.declared.end());
@@ -342,8 +341,7 @@ FAILURE ANALYSER::applyNotes() {
   constexpr int UNKNOWNROW[] = {MSG_BLOCKROWUSE, MSG_STAGEUSE, MSG_CHANCEUSE}; // by the note's kind
   for (const ROWNOTE& note : notes) {
     state.errors.ERRLINE = note.line;
-    const int row =
-        FINDOBJREFENTRY(state, note.name, note.members.data(), static_cast<int>(note.members.size()));
+    const int row = FINDOBJREFENTRY(state, note.name, note.members.data(), int(note.members.size()));
     if (row == 0) return UNKNOWNROW[note.kind];
     if (int status = applyNote(note, row)) return status;
   }
@@ -365,7 +363,7 @@ FAILURE ANALYSER::applyNote(const ROWNOTE& note, int row) {
       std::fill_n(ints(state, rows.ROWBLOCK).begin(), rows.ROWCAP + 1, 0);
     }
     ints(state, rows.ROWBLOCK)[row] = note.value;
-    rows.NROWVALUE++;
+    ++rows.NROWVALUE;
     return 0;
   case ROWNOTE::STAGE: {
     if (!GROWTOINDEX(state, note.value)) return MSG_GENERATIONSPACE;
@@ -381,7 +379,7 @@ FAILURE ANALYSER::applyNote(const ROWNOTE& note, int row) {
 }
 
 FAILURE ANALYSER::onePass(bool& again) {
-  IPASS++;
+  ++IPASS;
   int before = state.rows.NUMCON;
   QSBREMV();
   QSBPOST(state, state.program.NUMEXP, " Structural analysis, pass " + std::to_string(IPASS) + " ...");
@@ -421,7 +419,7 @@ FAILURE ANALYSER::onePass(bool& again) {
 std::vector<char> ANALYSER::awaitedVariables() {
   std::vector<char> marks(state.vars.NUMVAR + 1);
   auto start = ints(state, state.program.EXPRSTART);
-  for (int e = 1; e <= state.program.NUMEXP; e++)
+  for (int e = 1; e <= state.program.NUMEXP; ++e)
     if (start[e] < 0) MARKDECLARED(state, -start[e], std::abs(start[e + 1]) - 1, marks);
   return marks;
 }
@@ -433,11 +431,11 @@ std::vector<char> ANALYSER::ownVariables(int nsub) {
   std::vector<char> marks(state.vars.NUMVAR + 1, whole);
   if (whole) return marks;
   auto named = ints(state, state.rows.HROWVARS);
-  for (int k = 1; k <= state.rows.NROWVARWORDS; k++) marks[named[k]] = 1;
+  for (int k = 1; k <= state.rows.NROWVARWORDS; ++k) marks[named[k]] = 1;
   for (int variable : declared) marks[variable] = 1;
   for (int attribute : state.vars.HPOSDLIST) {
     const ELEMENTS elements(state, attribute);
-    for (int member = 0; member < elements.count; member++) marks[elements[member]] = 1;
+    for (int member = 0; member < elements.count; ++member) marks[elements[member]] = 1;
   }
   return marks;
 }

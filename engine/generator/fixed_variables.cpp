@@ -26,7 +26,7 @@ void CLASSIFYROWS(ENGINESTATE& state, int first) {
   TRACE(state, 1, "BUILDING COLUMN LISTS FOR NEWLY DEFINED ROWS...");
   auto type = ints(state, state.rows.NRTYPE), start = ints(state, state.rows.HROWVARSTART);
   auto equality = ints(state, state.rows.HEQNVARS);
-  for (int row = first; row <= state.rows.NUMCON; row++)
+  for (int row = first; row <= state.rows.NUMCON; ++row)
     equality[row] = type[row] == ROW_EQ ? start[row + 1] - start[row] : 0;
 }
 
@@ -40,7 +40,7 @@ bool MARKPOSD(ENGINESTATE& state) {
   auto members = ints(state, state.sets.SETMEMBERCOUNT);
   for (int attribute : state.vars.HPOSDLIST) {
     int set = setof[attribute], width = first[set + 1] - first[set];
-    for (int j = 0; j < members[set]; j++) {
+    for (int j = 0; j < members[set]; ++j) {
       const int variable = variables[set] + attribute - first[set] + j * width;
       marks[variable] = 1;
       if (state.io.TRACELEVEL < 1) continue;
@@ -56,7 +56,7 @@ int openVariable(ENGINESTATE& state, int row) {
   auto start = ints(state, state.rows.HROWVARSTART), list = ints(state, state.rows.HROWVARS);
   auto kind = ints(state, state.vars.VARSTATE);
   int found = 0;
-  for (int i = start[row]; i < start[row + 1]; i++) {
+  for (int i = start[row]; i < start[row + 1]; ++i) {
     if (kind[list[i]] == VS_FIXED) continue;
     if (found != 0) return -1;
     found = list[i];
@@ -71,8 +71,8 @@ public:
     auto start = ints(state, state.rows.HROWVARSTART), list = ints(state, state.rows.HROWVARS);
     auto variables = ints(state, state.rows.HEQNVARS), kind = ints(state, state.vars.VARSTATE);
     auto each = [&](auto use) {
-      for (int row = 1; row <= state.rows.NUMCON; row++)
-        for (int i = start[row]; variables[row] > 0 && i < start[row + 1]; i++)
+      for (int row = 1; row <= state.rows.NUMCON; ++row)
+        for (int i = start[row]; variables[row] > 0 && i < start[row + 1]; ++i)
           if (kind[list[i]] != VS_FIXED) use(row, list[i]);
     };
     each([&](int row, int variable) { open[row]++, first[variable]++; });
@@ -105,7 +105,7 @@ void takeValue(ENGINESTATE& state, int row, int variable, int pass) {
 void traceValues(ENGINESTATE& state) {
   if (state.io.TRACELEVEL < 1) return;
   TRACE(state, 1, " VARIABLE VALUES:");
-  for (int v = 1; v <= state.vars.NUMVAR; v++) {
+  for (int v = 1; v <= state.vars.NUMVAR; ++v) {
     int kind = ints(state, state.vars.VARSTATE)[v];
     TRACE(state, 1, VARNAME(state, v, state.options.LINLEN),
           kind == VS_FIXED  ? " F"
@@ -123,7 +123,7 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
   }
   if (!MARKPOSD(state)) return MSG_SYSTEMMEMORY;
   std::vector<int> ready; // equalities of one open variable
-  for (int row = 1; row <= state.rows.NUMCON; row++)
+  for (int row = 1; row <= state.rows.NUMCON; ++row)
     if (ints(state, state.rows.HEQNVARS)[row] > 0 && openVariable(state, row) > 0) ready.push_back(row);
   if (ready.empty()) return POLLANALYSER(state);
 
@@ -132,7 +132,7 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
            (state.vars.NPOSD > 0 && chars(state, state.vars.HPOSDVAR)[variable] == 1);
   };
   EQUALITIES equalities(state);
-  for (std::size_t k = 0; k < ready.size(); k++) {
+  for (std::size_t k = 0; k < ready.size(); ++k) {
     if (k % 256 == 0)
       if (int status = POLLANALYSER(state)) return status;
     const int row = ready[k], variable = openVariable(state, row);
@@ -161,8 +161,8 @@ void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own) {
   GENERATEDSTATE& gen = state.gen;
   auto rowat = ints(state, state.rows.HROWPERM), rowposition = ints(state, state.rows.HROWPOS);
   std::fill_n(rowposition.begin(), state.rows.NUMCON, 0);
-  for (int k = 1; k <= gen.NFIXED; k++) rowposition[rowat[k]] = k;
-  for (int row = 1, next = gen.NFIXED; row <= state.rows.NUMCON; row++) {
+  for (int k = 1; k <= gen.NFIXED; ++k) rowposition[rowat[k]] = k;
+  for (int row = 1, next = gen.NFIXED; row <= state.rows.NUMCON; ++row) {
     if (rowposition[row] != 0) continue;
     rowposition[row] = ++next;
     rowat[next] = row;
@@ -171,9 +171,9 @@ void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own) {
   TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
   auto at = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
   auto kind = ints(state, state.vars.VARSTATE);
-  for (int k = 1; k <= gen.NFIXED; k++) position[at[k]] = k;
+  for (int k = 1; k <= gen.NFIXED; ++k) position[at[k]] = k;
   int next = gen.NFIXED, end = state.vars.NUMVAR;
-  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+  for (int variable = 1; variable <= state.vars.NUMVAR; ++variable) {
     if (kind[variable] == VS_FIXED) continue;
     const int place = kind[variable] < VS_FIXED && own[variable] ? ++next : end--;
     position[variable] = place;
@@ -184,8 +184,8 @@ void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own) {
     auto stage = ints(state, state.vars.VARSTAGE);
     auto random = std::stable_partition(at.begin() + gen.NFIXED, at.begin() + next,
                                         [&](int variable) { return stage[variable] >= 0; });
-    gen.NRANDPARAMS = static_cast<int>(at.begin() + next - random);
-    for (int k = gen.NFIXED + 1; k <= next; k++) position[at[k]] = k;
+    gen.NRANDPARAMS = int(at.begin() + next - random);
+    for (int k = gen.NFIXED + 1; k <= next; ++k) position[at[k]] = k;
   }
   gen.NEXPVARS = next - gen.NFIXED - gen.NRANDPARAMS;
 }

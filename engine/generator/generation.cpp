@@ -110,17 +110,17 @@ void GENERATION::listMatrices(int nsub, const int list[]) {
   for (auto [attribute, submodel] : state.program.POSDMATRICES)
     if (nsub > 0 ? std::count(list, list + nsub, submodel) > 0 : submodel == 0)
       state.vars.HPOSDLIST.push_back(attribute);
-  state.vars.NPOSD = static_cast<int>(state.vars.HPOSDLIST.size());
+  state.vars.NPOSD = int(state.vars.HPOSDLIST.size());
 }
 
 bool GENERATION::resolveSets(int nsub, const int list[]) {
   // The whole model has variables that nothing names, too.
-  for (int set = 1; set <= state.sets.NSETS && nsub == 0; set++)
+  for (int set = 1; set <= state.sets.NSETS && nsub == 0; ++set)
     if (OBJECTDIM(state, set) == 0 && RESOLVEOBJECT(state, set) != 0) return false;
-  for (int k = 0; k <= nsub; k++) {
+  for (int k = 0; k <= nsub; ++k) {
     int entry = k == 0 ? 1 : list[k - 1] + 1;
     int count = state.program.SUBMODELSETN ? ints(state, state.program.SUBMODELSETN)[entry] : 0;
-    for (int i = 1; i <= count; i++) {
+    for (int i = 1; i <= count; ++i) {
       int set = ints(state, handles(state, state.program.SUBMODELSETS)[entry])[i];
       if (set < 1) continue;
       if (state.io.TRACELEVEL >= 2)
@@ -143,7 +143,7 @@ bool GENERATION::resetVariables() {
   auto lower = reals(state, vars.VARLOWER), upper = reals(state, vars.VARUPPER);
   double bound = state.options.NONNEG == 1 ? ENGINEINF : -ENGINEINF;
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
-    for (int v = first + 1; v <= last; v++) {
+    for (int v = first + 1; v <= last; ++v) {
       if (kind[v] == VS_FIXED) {
         kind[v] = VS_OPEN;
         level[v] = HUGECOUNT;
@@ -185,15 +185,15 @@ void GENERATION::keepFixedEntries() {
   auto position = ints(state, state.vars.HVARPOS), variableat = ints(state, state.vars.HFIXVARS);
   auto redcost = reals(state, state.vars.VARREDCOST);
   int kept = 0, fixed = state.gen.NFIXED;
-  for (int row = 1, first = 1; row <= rows.NUMCON; row++) {
+  for (int row = 1, first = 1; row <= rows.NUMCON; ++row) {
     int end = start[row + 1];
     start[row] = kept + 1;
-    for (int i = first; i < end && fixed > 0; i++)
+    for (int i = first; i < end && fixed > 0; ++i)
       if (position[list[i]] <= fixed) list[++kept] = list[i];
     first = end;
   }
   start[rows.NUMCON + 1] = kept + 1;
-  for (int k = 1; k <= fixed; k++) redcost[variableat[k]] = 0;
+  for (int k = 1; k <= fixed; ++k) redcost[variableat[k]] = 0;
   rows.NROWVARWORDS = kept;
   rows.ROWVARCAP = kept + 1;
   SHRINKBLK(state, rows.HROWVARS, kept + 1);
@@ -262,7 +262,7 @@ bool GENERATION::finish(int status) {
 // Whether there is anything to solve besides the submodels.
 bool hasMainModel(ENGINESTATE& state) {
   int expressions = state.program.NUMEXP;
-  for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) {
+  for (int s = 1; s <= state.program.SUBMODELCOUNT; ++s) {
     auto range = ints(state, state.program.SUBMODELRANGES);
     expressions -= range[2 * s] - range[2 * s - 1] + 1;
   }
@@ -291,7 +291,7 @@ bool POSTCOMPILESTAGE(ENGINESTATE& state, int nsub, const int list[], bool nocom
   // A program that solves by itself is done, unless somebody wants to see the model besides its submodels.
   SOLUTIONSTATE& solution = state.solution;
   const bool main = hasMainModel(state);
-  if (solution.OWNDISPLAYS > 0 && !main) solution.OWNSOLVES++;
+  if (solution.OWNDISPLAYS > 0 && !main) ++solution.OWNSOLVES;
   if (solution.OWNSOLVES > 0 && (!solution.LOOKING || !main)) return true;
   return GENMODEL(state, nsub, list);
 }

@@ -15,7 +15,7 @@ void keep(const std::vector<int>& lines, int begin, int end, std::vector<int>& o
   for (int line : lines)
     if (line >= begin && line < end) order.push_back(line - begin);
   place.resize(order.size());
-  for (size_t at = 0; at < order.size(); at++) place[order[at]] = static_cast<int>(at);
+  for (size_t at = 0; at < order.size(); ++at) place[order[at]] = int(at);
 }
 
 // The blocks of the model itself come back when those that were looked for have served.
@@ -58,7 +58,7 @@ FAILURE findOrder(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) 
     if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
         QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)
       return MSG_NOBLOCKS;
-    order.blocks--;
+    --order.blocks;
   }
   const GENERATEDSTATE& gen = state.gen;
   const ROWORDER rows(state);

@@ -81,7 +81,7 @@ int modelClass(const GENERATEDSTATE& gen, bool chance) {
   gen.NNLVARS = variables + quadraticvariables;
   gen.MODELCLASS = modelClass(gen, state.stoch.SPMODE == 0);
   if (state.vars.NPOSD > 0 && GETMODELCLASS(state) != 0) return fail(state, MSG_LIBRARY);
-  auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
+  auto width = [](int count) { return std::max<int>(8, int(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
   gen.GENROWWIDTH = width(gen.NROWS + 1);
   return true;
@@ -95,9 +95,9 @@ int modelClass(const GENERATEDSTATE& gen, bool chance) {
   auto low = reals(state, vars.HSEMILB), high = reals(state, vars.HSEMIUB);
   auto value = reals(state, vars.VARPOINT);
   int count = 0;
-  for (int k = 1; k <= vars.NSEMICONT; k++) {
+  for (int k = 1; k <= vars.NSEMICONT; ++k) {
     if (int column = columns.column(variable[k]); columns.holds(column)) {
-      count++;
+      ++count;
       variable[count] = column;
       low[count] = low[k];
       high[count] = high[k];
@@ -136,7 +136,7 @@ bool LOADINSTRUCTIONS(ENGINESTATE& state) {
   auto value = reals(state, state.vars.VARPOINT);
   start[columns] = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
-    for (int j = first; j < last; j++) start[j] = value[order.variable(j)];
+    for (int j = first; j < last; ++j) start[j] = value[order.variable(j)];
   });
 
   QSBPOST(state, 100, " Generating nonzero matrix ...");
@@ -144,7 +144,7 @@ bool LOADINSTRUCTIONS(ENGINESTATE& state) {
   int code = QSsetUsercalc(gen.QSMODEL, userCalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(state, MSG_LIBRARY);
   code = QSloadNLPCode(
-      gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
+      gen.QSMODEL, int(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
       &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(), store.SCALARINS.data(),
       store.NSCALARINS, nullptr, store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
       store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());

@@ -6,7 +6,7 @@
 void CHKDUPNAMES(ENGINESTATE& state) {
   constexpr int SHOWN = 3;
   int found = 0;
-  for (int k = 1; k <= state.sets.NMEMBERNAMES && found < SHOWN; k++) {
+  for (int k = 1; k <= state.sets.NMEMBERNAMES && found < SHOWN; ++k) {
     int number;
     if (FINDNAMEINDEX(state, GETNAME(state, state.sets.MEMBERNAMES, k), number) != NAME_NONE)
       state.errors.ERRARG[++found] = k;

@@ -39,12 +39,12 @@ FAILURE readNonlinear(ENGINESTATE& state, int columns, int constraints, int entr
                 QSgetNLPData(state.gen.QSMODEL, begin.data(), length.data(), coef.data(), row.data(), &listed,
                              column.data(), objectivecoef.data(), mark.data())))
     return MSG_LIBRARY;
-  for (int i = 0; i < listed; i++) found.inobjective[column[i]] = 1;
+  for (int i = 0; i < listed; ++i) found.inobjective[column[i]] = 1;
   if (listed > 0 && state.rows.OBJROW != 0) rownonlinear[1] = 1;
-  for (int c = 0; c < constraints; c++) rownonlinear[c + 2] = mark[c];
-  for (int j = 0; j < columns; j++) {
-    for (int i = 0; i < length[j]; i++) found.rows.push_back(row[begin[j] + i] + 2);
-    found.start[j + 1] = static_cast<int>(found.rows.size());
+  for (int c = 0; c < constraints; ++c) rownonlinear[c + 2] = mark[c];
+  for (int j = 0; j < columns; ++j) {
+    for (int i = 0; i < length[j]; ++i) found.rows.push_back(row[begin[j] + i] + 2);
+    found.start[j + 1] = int(found.rows.size());
   }
   return 0;
 }
@@ -59,7 +59,7 @@ FAILURE readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rown
   // Each column once for each row that has it in a product: count, then fill.
   for (bool fill : {false, true}) {
     std::vector<int> lastRow(columns), next(fill ? found.start : std::vector<int>());
-    for (int i = 0; i < terms; i++) {
+    for (int i = 0; i < terms; ++i) {
       int r = row[i] + 2;
       rownonlinear[r] = 1;
       for (int j : {first[i], second[i]}) {
@@ -70,12 +70,12 @@ FAILURE readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rown
         } else if (fill) {
           found.rows[next[j]++] = r;
         } else {
-          found.start[j + 1]++;
+          ++found.start[j + 1];
         }
       }
     }
     if (fill) break;
-    for (int j = 0; j < columns; j++) found.start[j + 1] += found.start[j];
+    for (int j = 0; j < columns; ++j) found.start[j + 1] += found.start[j];
     found.rows.resize(found.start[columns]);
   }
   return 0;
@@ -114,7 +114,7 @@ FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
 
   // The library writes the linear entries to the end of the matrix; then the columns are put together from
   // its beginning, which never overtakes them.
-  int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = size.linear + extra;
+  int64_t extra = int64_t(nonlinear.rows.size()) + columns, capacity = size.linear + extra;
   if (capacity >= HUGECOUNT || !SIZEBLK(state, gen.RBCOEF, capacity + 1) ||
       !SIZEBLK(state, gen.RBROW, capacity + 1))
     return MSG_NOMEMORY;
@@ -134,17 +134,17 @@ FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
   bool hasObjective = state.rows.OBJROW != 0;
   bool maximise = MAXIMISES(state);
   type[1] = maximise ? -1 : 1;
-  for (int c = 0; c < constraints; c++) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
+  for (int c = 0; c < constraints; ++c) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
 
   int written = 0;
   auto write = [&](double value, int r) {
-    written++;
+    ++written;
     coef[written] = value;
     row[written] = r;
   };
   int64_t from = extra + 1; // the next linear entry
   int next = start[1];
-  for (int j = 1; j <= columns; j++) {
+  for (int j = 1; j <= columns; ++j) {
     int entries = start[j + 1] - next;
     next = start[j + 1];
     start[j] = written + 1;
@@ -162,15 +162,15 @@ FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
     nonlinearcolumn[j] = last > first || inobjective;
     auto rows = nonlinear.rows.begin();
     if (nonlinear.quadratic)
-      for (int i = first; i < last; i++) write(1, -rows[i]);
-    for (int64_t end = from + entries; from < end; from++) {
+      for (int i = first; i < last; ++i) write(1, -rows[i]);
+    for (int64_t end = from + entries; from < end; ++from) {
       int r = row[from] + 2;
       if (coef[from] == 0) continue;
       if (nonlinear.quadratic && std::binary_search(rows + first, rows + last, r)) continue;
       write(coef[from], r);
     }
     if (!nonlinear.quadratic)
-      for (int i = first; i < last; i++) write(1, -rows[i]);
+      for (int i = first; i < last; ++i) write(1, -rows[i]);
   }
   start[columns + 1] = written + 1;
   SHRINKBLK(state, gen.RBCOEF, written + 1);

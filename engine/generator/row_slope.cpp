@@ -153,8 +153,8 @@ VALUE compute(int opcode, const VALUE* a, int count) {
   const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
   if (std::none_of(a, a + count, [](const VALUE& value) { return value.varies(); })) {
     std::vector<double> arguments;
-    for (int i = 0; i < count && a[i].isNumber(); i++) arguments.push_back(a[i].range.low);
-    if (!function || static_cast<int>(arguments.size()) < count) return UNKNOWN;
+    for (int i = 0; i < count && a[i].isNumber(); ++i) arguments.push_back(a[i].range.low);
+    if (!function || int(arguments.size()) < count) return UNKNOWN;
     const double value = function->routine(arguments.data(), count);
     return std::isnan(value) ? UNKNOWN : VALUE{{value, value}, {}};
   }
@@ -175,7 +175,7 @@ SLOPE SYMXEC(ENGINESTATE& state, int row, BOUNDS bounds) {
   SCALARLISTS lists;
   if (ROWSCALARISER(state).LOADROWFRAME_P(row, lists) != 0) return ANYTHING.slope;
   std::vector<VALUE> stack;
-  for (std::size_t i = 0; i < lists.words.size(); i++) {
+  for (std::size_t i = 0; i < lists.words.size(); ++i) {
     const int opcode = lists.words[i], operand = HASOPERAND(opcode) ? lists.words[++i] : 0;
     switch (opcode) {
     case SC_MARK: break;
@@ -186,7 +186,7 @@ SLOPE SYMXEC(ENGINESTATE& state, int row, BOUNDS bounds) {
       const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
       const std::size_t count = function && function->arguments >= 0 ? function->arguments : operand;
       if (count > stack.size()) return ANYTHING.slope;
-      const VALUE result = compute(opcode, stack.data() + stack.size() - count, static_cast<int>(count));
+      const VALUE result = compute(opcode, stack.data() + stack.size() - count, int(count));
       stack.resize(stack.size() - count);
       stack.push_back(result);
     }

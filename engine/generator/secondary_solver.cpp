@@ -26,7 +26,7 @@ public:
     if (state.io.TRACELEVEL >= 3)
       WRITELINE(state, state.io.DIVERTFILE,
                 RUNTOGETHER(" EXIT SECSLV, ROW, VAR, NOSOLN, X, F(X):   ", ROWNAME(state, row, 60), "   ",
-                            VARNAME(state, variable, 60), static_cast<int>(result), root.x, root.f));
+                            VARNAME(state, variable, 60), int(result), root.x, root.f));
     return result;
   }
 
@@ -70,7 +70,7 @@ private:
 
   // A variable that stands alone on one side gets just what the rest comes to.
   [[nodiscard]] bool followLine(double slope) {
-    for (int step = 0; step < 3 && root.f != 0; step++) {
+    for (int step = 0; step < 3 && root.f != 0; ++step) {
       const double wanted = root.x - root.f / slope;
       POINT next{inside(wanted)};
       const bool better = evaluate(next.x, next.f) && std::fabs(next.f) < std::fabs(root.f);

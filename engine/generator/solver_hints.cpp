@@ -28,7 +28,7 @@ void LOADSTARTPOINT(ENGINESTATE& state) {
   auto current = reals(state, state.vars.VARPOINT);
   std::vector<double> value;
   std::vector<int> column;
-  for (int j = 0; j < gen.NVARS; j++) {
+  for (int j = 0; j < gen.NVARS; ++j) {
     bool known = j < gen.NEXPVARS;
     int variable = known ? order.variable(j) : 0;
     if (how >= GIVEN && (!known || current[variable] == VARUNSET)) continue;
@@ -38,7 +38,7 @@ void LOADSTARTPOINT(ENGINESTATE& state) {
       TRACE(state, 1, " PASSING POINT: ", VARNAME(state, variable, state.options.LINLEN), "   ",
             current[variable]);
   }
-  int count = static_cast<int>(value.size()), model = gen.QSMODEL, code;
+  int count = int(value.size()), model = gen.QSMODEL, code;
   switch (how) {
   case WHOLE: code = QSloadVarStartPoint(model, value.data()); break;
   case WHOLEINTEGER: code = QSloadMIPVarStartPoint(model, value.data()); break;
@@ -58,7 +58,7 @@ FAILURE LOADBLOCKSTRUCTURE(ENGINESTATE& state) {
   if (state.rows.NROWVALUE > 0) {
     auto given = ints(state, state.rows.ROWBLOCK);
     const ROWORDER rows(state);
-    for (int i = rows.begin(); i < rows.end(); i++) {
+    for (int i = rows.begin(); i < rows.end(); ++i) {
       int row = rows.row(i);
       rowBlock[i] = given[row];
       blocks = std::max(blocks, given[row]);

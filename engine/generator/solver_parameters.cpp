@@ -184,22 +184,21 @@ void SETSTOCPARAMS(ENGINESTATE& state, int mode) {
   bool debugging = (mode & 1) != 0;
   int steps = state.options.ITRLIM != 0 ? state.options.ITRLIM : NONE;
   int seconds = NONE;
-  if (state.options.TIMLIM > 0)
-    seconds = std::max(1, state.options.TIMLIM - static_cast<int>(CLOCKGETRUNTIME(state)));
+  if (state.options.TIMLIM > 0) seconds = std::max(1, state.options.TIMLIM - int(CLOCKGETRUNTIME(state)));
   int solvesteps = debugging ? NONE : steps, solveseconds = debugging ? NONE : seconds;
 
   PARAMETERS set(state);
   set.model(PAR_ITERLIMIT, solvesteps);
-  set.model(PAR_MIPITERLIMIT, static_cast<double>(solvesteps));
+  set.model(PAR_MIPITERLIMIT, double(solvesteps));
   set.model(3166, steps == NONE ? HUGECOUNT : steps);
   set.model(PAR_NLPITERLIMIT, solvesteps);
   set.stochastic(PAR_STOCITERLIMIT, solvesteps);
   set.both(PAR_MIPTIMELIMIT, solveseconds);
   set.both(PAR_TIMELIMIT, solveseconds);
   set.both(PAR_GOPTIMELIMIT, solveseconds);
-  set.stochastic(PAR_STOCTIMELIMIT, static_cast<double>(solveseconds));
+  set.stochastic(PAR_STOCTIMELIMIT, double(solveseconds));
   if (!debugging) return;
   constexpr int LONGENOUGH = 30; // seconds for an explanation, unless the user wants others
-  set.model(PAR_IISITERLIMIT, static_cast<double>(steps));
+  set.model(PAR_IISITERLIMIT, double(steps));
   set.environment(PAR_IISTIMELIMIT, seconds == NONE ? LONGENOUGH : seconds);
 }

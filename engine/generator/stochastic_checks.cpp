@@ -11,7 +11,7 @@
 bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOMES& outcomes) {
   outcomes = {};
   if (table.kind == DIST_TABLE) {
-    for (std::size_t k = 0; k < table.numbers.size(); k++)
+    for (std::size_t k = 0; k < table.numbers.size(); ++k)
       (k % (table.width + 1) == 0 ? outcomes.probability : outcomes.value).push_back(table.numbers[k]);
     return true;
   }
@@ -27,7 +27,7 @@ bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOME
   for (int member : table.order) read(values[member], outcomes.value);
   if (table.probabilityattribute > 0) {
     const ELEMENTS chances(state, table.probabilityattribute);
-    for (int member = 0; member < chances.count; member++) read(chances[member], outcomes.probability);
+    for (int member = 0; member < chances.count; ++member) read(chances[member], outcomes.probability);
   }
   if (table.probabilityattribute == 0) outcomes.probability.assign(table.outcomes, 1.0 / table.outcomes);
   return known;
@@ -60,15 +60,15 @@ private:
 
   FAILURE chanceRows() {
     std::vector<char> taken(state.rows.NUMCON + 1);
-    for (std::size_t set = 0; set < stoch.CCPSETS.size(); set++) {
-      if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYCHANCESET, static_cast<int>(set) + 1);
+    for (std::size_t set = 0; set < stoch.CCPSETS.size(); ++set) {
+      if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYCHANCESET, int(set) + 1);
       for (int row : stoch.CCPSETS[set].rows) {
         if (std::exchange(taken[row], 1)) return about(MSG_SECONDCHANCESET, row);
         if (row == state.rows.OBJROW) return MSG_CHANCEOBJECTIVE;
       }
     }
     auto random = ints(state, state.rows.HROWCHANCE);
-    for (int row = 1; row <= state.rows.NUMCON; row++)
+    for (int row = 1; row <= state.rows.NUMCON; ++row)
       if (taken[row] != (random[row] > 0)) return about(taken[row] ? MSG_NOTRANDOMROW : MSG_RANDOMROW, row);
     return 0;
   }
@@ -110,7 +110,7 @@ private:
   FAILURE notConstant(const SPDISTRIBUTION& table) {
     auto kind = ints(state, state.vars.VARSTATE);
     const ELEMENTS outcomes(state, table.outcomeattribute);
-    for (int member = 0; member < outcomes.count; member++)
+    for (int member = 0; member < outcomes.count; ++member)
       if (kind[outcomes[member]] < VS_FIXED) return table.outcomeattribute;
     return table.probabilityattribute;
   }
@@ -122,23 +122,22 @@ private:
     const int last = std::min(stoch.SPMODE, state.vars.NUMVAR);
     std::vector<char> random(last + 1), decided(last + 1);
     auto stage = ints(state, state.vars.VARSTAGE);
-    for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+    for (int variable = 1; variable <= state.vars.NUMVAR; ++variable) {
       const int code = stage[variable];
       const int of = code < 0 ? -code - 1 : code < HUGECOUNT ? code : stoch.SPMODE == 0 ? 0 : HUGECOUNT;
       if (of <= last) (code < 0 ? random : decided)[of] = 1;
     }
     const bool single = stoch.SPMODE == 0;
-    for (int s = single ? 0 : 1; s <= last; s++)
+    for (int s = single ? 0 : 1; s <= last; ++s)
       if (!random[s]) return about(MSG_NORANDOM, single ? 1 : s);
-    for (int s = single ? 0 : 1; s < std::max(last, 1); s++)
+    for (int s = single ? 0 : 1; s < std::max(last, 1); ++s)
       if (!decided[s]) return about(MSG_NORECOURSE, s);
     return 0;
   }
 
   FAILURE instances() {
     for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
-      if (static_cast<int>(instance.variables.size()) == stoch.SPDISTS[instance.distribution - 1].width)
-        continue;
+      if (int(instance.variables.size()) == stoch.SPDISTS[instance.distribution - 1].width) continue;
       state.errors.ERRTEXT = instance.name;
       return MSG_RANDOMCOUNT;
     }
@@ -156,7 +155,7 @@ private:
   FAILURE randomVariables() {
     auto instance = ints(state, state.vars.SPRVDIST);
     const COLUMNORDER columns(state);
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
       if (instance[columns.random(r)] == 0) return about(MSG_NODISTRIBUTION, columns.random(r));
     return 0;
   }

@@ -13,7 +13,7 @@
 struct OUTCOMES {
   std::vector<double> probability, value; // value: outcome after outcome
   int possible() const {
-    return static_cast<int>(probability.size() - std::count(probability.begin(), probability.end(), 0));
+    return int(probability.size() - std::count(probability.begin(), probability.end(), 0));
   }
 };
 [[nodiscard]] bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOMES& outcomes);

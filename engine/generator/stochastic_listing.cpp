@@ -58,7 +58,7 @@ private:
   void variables(AT at) {
     heading("   VARIABLE  TYPE  STAGE   NAME");
     auto stage = ints(state, state.vars.VARSTAGE);
-    for (int position = 1; position <= state.vars.NUMVAR; position++) {
+    for (int position = 1; position <= state.vars.NUMVAR; ++position) {
       const int variable = at(position), code = stage[variable];
       line(FMTFIXED(position, 10) + ")   " +
            (code == HUGECOUNT ? "??"
@@ -71,7 +71,7 @@ private:
   void constraints() {
     heading("   CONSTRAINT STAGE   NAME");
     const ROWORDER rows(state);
-    for (int i = rows.begin(); i < rows.end(); i++)
+    for (int i = rows.begin(); i < rows.end(); ++i)
       line(FMTFIXED(i - rows.begin() + 1, 10) + ")   " +
            FMTFIXED(ints(state, state.rows.ROWSTAGE)[rows.row(i)], 6) + "   " +
            ROWNAME(state, rows.row(i), 40));
@@ -83,9 +83,9 @@ private:
 
   void distributions() {
     heading("   DISTRIBUTIONS DEFINED:");
-    for (std::size_t d = 0; d < stoch.SPDISTS.size(); d++) {
+    for (std::size_t d = 0; d < stoch.SPDISTS.size(); ++d) {
       const SPDISTRIBUTION& one = stoch.SPDISTS[d];
-      const std::string opening = "    DIST:" + FMTFIXED(static_cast<int>(d) + 1, 3);
+      const std::string opening = "    DIST:" + FMTFIXED(int(d) + 1, 3);
       if (const DISTRIBUTIONROW* row = FINDDISTRIBUTION(one.kind)) {
         std::string text = opening + "   TYPE: " + wide(row->name, 16) + "   PARAMS: ";
         for (double parameter : one.numbers) text += number(parameter, 10, 3);
@@ -96,7 +96,7 @@ private:
         line(opening + "   TYPE: ATTRIBUTE-BASED TABLE   OUTCOME ATTR: " + attribute(one.outcomeattribute));
         line("   PROB ATTR: " + attribute(one.probabilityattribute));
       } else {
-        const int declared = static_cast<int>(one.numbers.size()) / (one.width + 1);
+        const int declared = int(one.numbers.size()) / (one.width + 1);
         line(opening + "   TYPE:" + FMTFIXED(one.kind, 3) + "   DIM:" + FMTFIXED(one.width, 3) +
              "   SCENES:" + FMTFIXED(one.outcomes, 3) + "   DECLARED:" + FMTFIXED(declared, 3) +
              "    NAME: " + one.name);
@@ -110,9 +110,9 @@ private:
     line("   PROB, X(1),...,X(N):");
     OUTCOMES all;
     (void)READOUTCOMES(state, table, all); // shows what there is
-    for (std::size_t outcome = 0; outcome < all.probability.size(); outcome++) {
+    for (std::size_t outcome = 0; outcome < all.probability.size(); ++outcome) {
       std::string text = number(all.probability[outcome], 10, 3);
-      for (int k = 0; k < table.width; k++) text += number(all.value[outcome * table.width + k], 10, 3);
+      for (int k = 0; k < table.width; ++k) text += number(all.value[outcome * table.width + k], 10, 3);
       line(text);
     }
   }
@@ -124,7 +124,7 @@ private:
     rule();
     auto instance = ints(state, state.vars.SPRVDIST);
     const COLUMNORDER columns(state);
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r) {
       const int variable = columns.random(r), bound = instance[variable];
       line(FMTFIXED(r + 1, 10) + ")   " + name(variable, NAMECOLUMNS) +
            (bound > 0 ? FMTFIXED(bound, 10) : "   *** UNMAPPED ***"));
@@ -133,13 +133,12 @@ private:
 
   void instances() {
     heading("   LIVE DISTRIBUTIONS (I.E., DIST & RV BINDINGS):");
-    for (std::size_t i = 0; i < stoch.SPINSTANCES.size(); i++) {
+    for (std::size_t i = 0; i < stoch.SPINSTANCES.size(); ++i) {
       const SPINSTANCE& one = stoch.SPINSTANCES[i];
       const std::string& table = stoch.SPDISTS[one.distribution - 1].name;
       const std::string number = std::to_string(i + 1), distribution = std::to_string(one.distribution);
-      line(FMTFIXED(static_cast<int>(i) + 1, 10) + ")   " +
-           wide(table.empty() ? distribution : table, NAMECOLUMNS) + "      " +
-           wide(one.name.empty() ? distribution + "_" + number : one.name, NAMECOLUMNS));
+      line(FMTFIXED(int(i) + 1, 10) + ")   " + wide(table.empty() ? distribution : table, NAMECOLUMNS) +
+           "      " + wide(one.name.empty() ? distribution + "_" + number : one.name, NAMECOLUMNS));
     }
   }
 

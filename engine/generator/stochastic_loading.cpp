@@ -36,9 +36,9 @@ private:
     const COLUMNORDER columns(state);
     const ROWORDER rows(state);
     std::vector<int> column(state.gen.NVARS, TOFIND), row(state.gen.NROWS, TOFIND);
-    for (int j = 0; j < columns.count(); j++)
+    for (int j = 0; j < columns.count(); ++j)
       column[j] = stageOf(ints(state, state.vars.VARSTAGE)[columns.variable(j)]);
-    for (int i = rows.begin(); i < rows.end(); i++)
+    for (int i = rows.begin(); i < rows.end(); ++i)
       row[i] = stageOf(ints(state, state.rows.ROWSTAGE)[rows.row(i)]);
     FAILURE message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
     if (message == 0) message = check("QSloadVariableStages", QSloadVariableStages(model, column.data()));
@@ -52,7 +52,7 @@ private:
     const COLUMNORDER columns(state);
     std::vector<int> stage;
     std::vector<double> value;
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r) {
       stage.push_back(-ints(state, state.vars.VARSTAGE)[columns.random(r)] - 1);
       value.push_back(reals(state, state.vars.VARPOINT)[columns.random(r)]);
     }
@@ -73,12 +73,12 @@ private:
     const COLUMNORDER columns(state);
     const ROWORDER rows(state);
     auto variableStage = ints(state, state.vars.VARSTAGE), rowstage = ints(state, state.rows.ROWSTAGE);
-    for (int j = 0; j < columns.count(); j++) variableStage[columns.variable(j)] = column[j];
+    for (int j = 0; j < columns.count(); ++j) variableStage[columns.variable(j)] = column[j];
     const int last = state.stoch.SPMODE;
     std::vector<char> used(last + 1);
-    for (int i = rows.begin(); i < rows.end(); i++) used[rowstage[rows.row(i)] = row[i]] = 1;
+    for (int i = rows.begin(); i < rows.end(); ++i) used[rowstage[rows.row(i)] = row[i]] = 1;
     if (state.rows.OBJROW != 0) rowstage[state.rows.OBJROW] = last;
-    for (int stage = 1; stage <= last; stage++) {
+    for (int stage = 1; stage <= last; ++stage) {
       if (used[stage]) continue;
       state.errors.ERRARG[1] = stage;
       return MSG_NOCONSTRAINT;
@@ -100,10 +100,9 @@ private:
       if (follows.kind == DIST_TABLE || follows.kind == DIST_ATTRIBUTES)
         message = table(follows, instance.variables[0], parameters);
       else
-        message =
-            check("QSaddContinuousIndep",
-                  QSaddParamDistIndep(model, -1, -1, parameters[0], follows.kind,
-                                      static_cast<int>(follows.numbers.size()), follows.numbers.data(), 0));
+        message = check("QSaddContinuousIndep",
+                        QSaddParamDistIndep(model, -1, -1, parameters[0], follows.kind,
+                                            int(follows.numbers.size()), follows.numbers.data(), 0));
       if (message != 0) return message;
     }
     return 0;
@@ -113,10 +112,9 @@ private:
     OUTCOMES outcomes;
     const bool known = READOUTCOMES(state, follows, outcomes);
     const int stage = -ints(state, state.vars.VARSTAGE)[variable] - 1;
-    const int count = static_cast<int>(outcomes.probability.size()),
-              width = static_cast<int>(parameters.size());
+    const int count = int(outcomes.probability.size()), width = int(parameters.size());
     std::vector<int> begin, all;
-    for (int outcome = 0; outcome < count; outcome++) {
+    for (int outcome = 0; outcome < count; ++outcome) {
       begin.push_back(outcome * width);
       all.insert(all.end(), parameters.begin(), parameters.end());
     }
@@ -139,9 +137,8 @@ private:
       second.push_back(parameter(columns, correlation.second));
       value.push_back(correlation.value);
     }
-    const int code =
-        QSloadCorrelationMatrix(model, state.gen.NRANDPARAMS, stoch.SPCORRMETHOD,
-                                static_cast<int>(value.size()), first.data(), second.data(), value.data());
+    const int code = QSloadCorrelationMatrix(model, state.gen.NRANDPARAMS, stoch.SPCORRMETHOD,
+                                             int(value.size()), first.data(), second.data(), value.data());
     return LIBFAILED(state, "QSloadCorrelationMatrix", code) ? int{MSG_CORRELATIONS} : 0;
   }
 
@@ -150,8 +147,8 @@ private:
     for (const CHANCESET& set : state.stoch.CCPSETS) {
       std::vector<int> constraints;
       for (int row : set.rows) constraints.push_back(rows.constraint(row));
-      const int code = QSaddChanceConstraint(model, set.sense, static_cast<int>(constraints.size()),
-                                             constraints.data(), set.probability, set.weight);
+      const int code = QSaddChanceConstraint(model, set.sense, int(constraints.size()), constraints.data(),
+                                             set.probability, set.weight);
       if (FAILURE message = check("QSaddChanceConstraint", code)) return message;
     }
     return 0;
@@ -174,14 +171,14 @@ private:
 void markKnown(ENGINESTATE& state) {
   auto kind = ints(state, state.vars.VARSTATE), stage = ints(state, state.vars.VARSTAGE);
   auto given = ints(state, state.vars.VARSTAGESET);
-  for (int variable = 1; variable <= state.vars.NUMVAR; variable++)
+  for (int variable = 1; variable <= state.vars.NUMVAR; ++variable)
     if (kind[variable] >= VS_FIXED) {
       stage[variable] = 0;
       given[variable] = 1;
     }
   auto rowstage = ints(state, state.rows.ROWSTAGE), rowgiven = ints(state, state.rows.ROWSTAGESET);
   auto rowat = ints(state, state.rows.HROWPERM), random = ints(state, state.rows.HROWCHANCE);
-  for (int k = 1; k <= state.gen.NFIXED; k++) {
+  for (int k = 1; k <= state.gen.NFIXED; ++k) {
     rowstage[rowat[k]] = random[rowat[k]] = 0;
     rowgiven[rowat[k]] = 1;
   }
@@ -196,7 +193,7 @@ void joinStages(ENGINESTATE& state) {
   if (std::count(stage.begin(), stage.begin() + state.vars.NUMVAR, 1) > 0 ||
       std::count(rowstage.begin(), rowstage.begin() + state.rows.NUMCON, 1) > 0)
     return;
-  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) stage[variable] += stage[variable] < 0;
+  for (int variable = 1; variable <= state.vars.NUMVAR; ++variable) stage[variable] += stage[variable] < 0;
   stoch.SPMODE = 0;
   if (auto size = stoch.SPSAMPSIZES.extract(1)) {
     size.key() = 0;

@@ -22,11 +22,11 @@ void SLIDEVECTORS(ENGINESTATE& state) {
     EACHFIELD(static_cast<VARIABLESTAGES&>(vars), slide);
     if (state.sets.NSETS > 0) {
       auto start = ints(state, state.sets.SETVARSTART);
-      for (int set = 1; set <= state.sets.NSETS; set++)
+      for (int set = 1; set <= state.sets.NSETS; ++set)
         if (start[set] > 0) start[set] -= gap;
     }
     auto moveprompts = [&](BLOCK<int> list, int count) {
-      for (int i = 1; i <= count; i++)
+      for (int i = 1; i <= count; ++i)
         if (int& variable = ints(state, list)[i]; variable > vars.NSCALARVARS) variable -= gap;
     };
     moveprompts(vars.DATAPROMPTS, vars.NDATAPROMPTS);
@@ -41,7 +41,7 @@ FAILURE PREPSOSSETS(ENGINESTATE& state) {
   constexpr int EXACTLYONE = 3, CARDINALITY = 4;
   VARIABLESTATE& vars = state.vars;
   int sets = vars.NSOSSETS, members = vars.NSOSMEMBERS;
-  for (int set = 1; set <= sets; set++) {
+  for (int set = 1; set <= sets; ++set) {
     if (ints(state, vars.SOSTYPE)[set] != CARDINALITY || ints(state, vars.SOSCARD)[set] != -1) continue;
     state.errors.ERRARG[1] = set;
     return MSG_NOCARDINALITY;
@@ -56,10 +56,10 @@ FAILURE PREPSOSSETS(ENGINESTATE& state) {
   auto lower = reals(state, vars.VARLOWER), upper = reals(state, vars.VARUPPER);
 
   std::vector<int> next(sets + 2); // where each set's next member goes
-  for (int k = 1; k <= members; k++) next[setof[k] + 1]++;
-  for (int set = 1; set <= sets; set++) next[set + 1] += next[set];
-  for (int set = 1; set <= sets + 1; set++) begin[set] = next[set];
-  for (int k = 1; k <= members; k++) {
+  for (int k = 1; k <= members; ++k) ++next[setof[k] + 1];
+  for (int set = 1; set <= sets; ++set) next[set + 1] += next[set];
+  for (int set = 1; set <= sets + 1; ++set) begin[set] = next[set];
+  for (int k = 1; k <= members; ++k) {
     int v = variable[k], set = setof[k], column = columns.column(v);
     state.errors.ERRARG[1] = set;
     state.errors.ERRARG[2] = v;
@@ -69,7 +69,7 @@ FAILURE PREPSOSSETS(ENGINESTATE& state) {
     memberAt[++next[set]] = column;
   }
   auto letter = chars(state, vars.SOSTYPECHAR);
-  for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);
+  for (int set = 1; set <= sets; ++set) letter[set] = char(type[set]);
   return 0;
 }
 

@@ -25,7 +25,7 @@ void SHOWDERIVEDMODEL(ENGINESTATE& state, int model, std::string_view title, boo
   const int unit = state.io.DIVERTFILE, last = lines.count();
   constexpr int INDENT = 4;
   WRITEBLANKLINES(state, unit, 1);
-  for (int k = 1; k <= last; k++)
+  for (int k = 1; k <= last; ++k)
     WRITELINE(state, unit, LINENUMBER(k, last, INDENT) + std::string(lines.line(k)));
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
@@ -111,7 +111,7 @@ bool isPlain(const ENGINESTATE& state, const LIBDIMENSIONS& size) {
 }
 
 void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& names) {
-  const int unit = state.io.DIVERTFILE, columns = static_cast<int>(data.cost.size());
+  const int unit = state.io.DIVERTFILE, columns = int(data.cost.size());
   auto line = [&](const std::string& text) { WRITELINE(state, unit, text); };
   auto entry = [&](std::string text, std::initializer_list<double> values) {
     for (double value : values) text += ", " + FMTDBL16G(value);
@@ -119,7 +119,7 @@ void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& nam
   };
   line(" DATA:");
   line("    COL, OBJ, SLB, SUB, TYPEC =");
-  for (int j = 0; j < columns; j++) {
+  for (int j = 0; j < columns; ++j) {
     const char type = data.columntype[j];
     entry(names.column(j), {data.cost[j], data.lower[j], data.upper[j],
                             type == 'B'   ? 1.0
@@ -129,15 +129,15 @@ void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& nam
   line("    ;");
   line("");
   line("    ROW, RHS, TYPER =");
-  for (std::size_t i = 0; i < data.rhs.size(); i++) {
+  for (std::size_t i = 0; i < data.rhs.size(); ++i) {
     const char type = data.rowtype[i];
-    entry(names.constraint(static_cast<int>(i)), {data.rhs[i], type == 'L' ? 1.0 : type == 'G' ? -1.0 : 0.0});
+    entry(names.constraint(int(i)), {data.rhs[i], type == 'L' ? 1.0 : type == 'G' ? -1.0 : 0.0});
   }
   line("    ;");
   line("");
   line("    NONZ, COEF =");
-  for (int j = 0; j < columns; j++)
-    for (int k = data.begin[j]; k < data.begin[j + 1]; k++)
+  for (int j = 0; j < columns; ++j)
+    for (int k = data.begin[j]; k < data.begin[j + 1]; ++k)
       entry(names.constraint(data.row[k]) + ", " + names.column(j), {data.coefficient[k]});
   line("    ;");
   line(" ENDDATA");

@@ -134,7 +134,7 @@ private:
     int count = known && known->arguments >= 0 ? known->arguments : operand();
     if (!has(count)) return false;
     if (count == 0) pieces.push_back({});
-    for (int i = 1; i < count; i++) join(",");
+    for (int i = 1; i < count; ++i) join(",");
     top() = {' ' + std::string(row->token) + top().text + ")"};
     return true;
   }

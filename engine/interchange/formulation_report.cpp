@@ -38,7 +38,7 @@ void writeBlocks(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
   if (state.rows.NROWVALUE == 0) return;
   auto block = ints(state, state.rows.ROWBLOCK);
   const ROWORDER rows(state);
-  for (int i = rows.begin(); i < rows.end(); i++)
+  for (int i = rows.begin(); i < rows.end(); ++i)
     text.declare("@BLOCKROW( " + std::to_string(block[rows.row(i)]) + ", " + names.constraint(i) + ");");
   text.flush();
 }
@@ -51,14 +51,14 @@ FAILURE write(ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRA
   const ROWORDER rows(state);
   if (state.rows.OBJROW != 0 && !(nonlinear && text.isLinear(OBJECTIVE)))
     if (int error = text.row(OBJECTIVE)) return error;
-  for (int i = rows.begin(); i < rows.end(); i++) {
+  for (int i = rows.begin(); i < rows.end(); ++i) {
     if (nonlinear && text.isLinear(i)) continue;
     if (int error = text.row(i)) return error;
     QSBUPDT(i);
   }
   if (nonlinear) return 0;
   std::vector<std::string> sets;
-  for (int s = 1; s <= state.vars.NSOSSETS; s++) sets.push_back(GETNAME(state, state.vars.SOSNAMES, s));
+  for (int s = 1; s <= state.vars.NSOSSETS; ++s) sets.push_back(GETNAME(state, state.vars.SOSNAMES, s));
   if (int error = text.declarations(sets)) return error;
   writePriorities(state, names, text);
   writeBlocks(state, names, text);
@@ -81,13 +81,13 @@ void FORMULATIONREPORT(ENGINESTATE& state, bool nonlinear) {
     WRITELINE(state, unit, "MODEL:");
     if (state.gen.NFIXED > 0)
       for (const std::string_view line : SUBSTITUTIONNOTE) // without its ";" the comment would go on
-        WRITELINE(state, unit, line.substr(state.options.LINLEN < static_cast<int>(line.size())));
+        WRITELINE(state, unit, line.substr(state.options.LINLEN < int(line.size())));
   }
   PRINTTITLE(state, unit, TITLE_STATEMENT);
   const MODELNAMES names = GENERATEDNAMES(state);
   LIBRARYTEXT text(state, names);
   const int error = write(state, nonlinear, names, text);
-  for (int k = 1; k <= text.lines.count(); k++) WRITELINE(state, unit, text.lines.line(k));
+  for (int k = 1; k <= text.lines.count(); ++k) WRITELINE(state, unit, text.lines.line(k));
   if (error != 0) ERRMSH(state, error);
   if (progress) QSBREMV();
   PRINTB();

@@ -85,9 +85,9 @@ FAILURE LIBRARYTEXT::open() {
   constexpr int LISTS = 3; // trace level
   if (state_.io.TRACELEVEL < LISTS) return DONE;
   TRACE(state_, LISTS, " CONSTANT LIST: ");
-  for (int k = 0; k < numbers; k++) TRACE(state_, LISTS, k, numbers_[k]);
+  for (int k = 0; k < numbers; ++k) TRACE(state_, LISTS, k, numbers_[k]);
   TRACE(state_, LISTS, " BEGIN I-LIST: ");
-  for (int k = 0; k < words; k++) TRACE(state_, LISTS, k, words_[k]);
+  for (int k = 0; k < words; ++k) TRACE(state_, LISTS, k, words_[k]);
   return DONE;
 }
 
@@ -128,7 +128,7 @@ FAILURE LIBRARYTEXT::linearObjective(std::string& text) {
                                nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
   if (LIBFAILED(state_, "QSgetLPData", code)) return MSG_LIBRARY;
   std::string terms;
-  for (std::size_t j = 0; j < names_.columns.size(); j++) addTerm(terms, coefficient_[j], names_.columns[j]);
+  for (std::size_t j = 0; j < names_.columns.size(); ++j) addTerm(terms, coefficient_[j], names_.columns[j]);
   if (terms.empty() || constant != 0) addConstant(terms, constant, terms.empty());
   text = (sense < 0 ? " MAX=" : " MIN=") + terms;
   return DONE;
@@ -146,7 +146,7 @@ FAILURE LIBRARYTEXT::linearRow(int constraint, std::string& text) {
     code = QSgetLPConstraintDatai(model, constraint, nullptr, nullptr, nullptr, column_.data(),
                                   coefficient_.data());
   if (LIBFAILED(state_, "QSgetLPConstraintDataI", code)) return MSG_LIBRARY;
-  for (int k = 0; k < count; k++) addTerm(text, coefficient_[k], names_.column(column_[k]));
+  for (int k = 0; k < count; ++k) addTerm(text, coefficient_[k], names_.column(column_[k]));
   if (text.empty()) text = " 0";
   LIBSURE("QSgetConstraintProperty", QSgetConstraintProperty(model, constraint, &property));
   text += RELATIONTEXT(type == 'L' ? TEXT_LE : type == 'G' ? TEXT_GE : TEXT_EQ, property);
@@ -195,7 +195,7 @@ FAILURE LIBRARYTEXT::semicontinuous() {
   if (code == 0 && count > 0)
     code = QSgetSemiContData(model, nullptr, column.data(), lower.data(), upper.data());
   if (LIBFAILED(state_, "QSgetSemiContData", code)) return MSG_LIBRARY;
-  for (int k = 0; k < count; k++) declare("@SEMIC( " + bounds(lower[k], names_.column(column[k]), upper[k]));
+  for (int k = 0; k < count; ++k) declare("@SEMIC( " + bounds(lower[k], names_.column(column[k]), upper[k]));
   flush();
   return DONE;
 }
@@ -210,12 +210,12 @@ FAILURE LIBRARYTEXT::sets(const std::vector<std::string>& names) {
     code = QSgetSETSData(model, nullptr, nullptr, type.data(), cardinality.data(), length.data(),
                          begin.data(), column.data());
   if (LIBFAILED(state_, "QSgetSetsData", code)) return MSG_LIBRARY;
-  for (int s = 0; s < sets; s++) {
+  for (int s = 0; s < sets; ++s) {
     const bool limited = type[s] == persa::SET_CARDINALITY;
-    const std::string name = s < static_cast<int>(names.size()) ? names[s] : "SET" + std::to_string(s + 1);
+    const std::string name = s < int(names.size()) ? names[s] : "SET" + std::to_string(s + 1);
     const std::string opening =
         (limited ? std::string("@CARD( '") : "@SOS" + std::to_string(type[s]) + "( '") + name + "', ";
-    for (int k = begin[s]; k < begin[s] + length[s]; k++) declare(opening + names_.column(column[k]) + ");");
+    for (int k = begin[s]; k < begin[s] + length[s]; ++k) declare(opening + names_.column(column[k]) + ");");
     if (limited) declare(opening + std::to_string(cardinality[s]) + ");");
   }
   flush();
@@ -223,14 +223,14 @@ FAILURE LIBRARYTEXT::sets(const std::vector<std::string>& names) {
 }
 
 FAILURE LIBRARYTEXT::typesAndBounds() {
-  const int columns = static_cast<int>(names_.columns.size());
+  const int columns = int(names_.columns.size());
   std::vector<double> lower(type_.size()), upper(type_.size());
   if (LIBFAILED(state_, "QSgetLPData",
                 QSgetLPData(state_.gen.QSMODEL, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
                             nullptr, nullptr, lower.data(), upper.data())))
     return MSG_LIBRARY;
   const bool nonnegative = state_.options.NONNEG != 0;
-  for (int j = 0; j < columns; j++) {
+  for (int j = 0; j < columns; ++j) {
     const bool plain = lower[j] == 0 && upper[j] >= LIBINF, free = lower[j] <= -LIBINF && upper[j] >= LIBINF;
     const bool declared = nonnegative ? plain : free;
     const std::string& name = names_.column(j);
@@ -247,8 +247,7 @@ FAILURE LIBRARYTEXT::typesAndBounds() {
 }
 
 void LIBRARYTEXT::declare(std::string_view statement) {
-  if (!pending_.empty() && static_cast<int>(pending_.size() + statement.size()) + 4 > state_.options.LINLEN)
-    flush();
+  if (!pending_.empty() && int(pending_.size() + statement.size()) + 4 > state_.options.LINLEN) flush();
   (pending_ += ' ') += statement;
 }
 
@@ -297,7 +296,7 @@ namespace {
   text.lines.add(" MODEL:");
   if (!title.empty()) text.lines.add(" " + TITLESTATEMENT(std::string(title), state.io.LINEWIDTH));
   int error = text.open();
-  for (int i = error == DONE && text.hasObjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; i++) {
+  for (int i = error == DONE && text.hasObjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; ++i) {
     error = text.row(i);
     if (i % 256 == 0) {
       QSBUPDT(i);

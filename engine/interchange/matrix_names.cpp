@@ -13,12 +13,12 @@ std::vector<std::string> GETNOPT(const ENGINESTATE& state, bool columns) {
   const int longest = state.options.LINLEN;
   if (columns) {
     const COLUMNORDER order(state);
-    for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
+    for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; ++j)
       add(VARNAME(state, order.variable(j), longest));
   } else {
     const ROWORDER order(state);
     add(ROWNAME(state, order.row(OBJECTIVE), longest));
-    for (int i = order.begin(); i < order.end(); i++) add(ROWNAME(state, order.row(i), longest));
+    for (int i = order.begin(); i < order.end(); ++i) add(ROWNAME(state, order.row(i), longest));
   }
   return names;
 }

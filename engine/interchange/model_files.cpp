@@ -91,7 +91,7 @@ namespace {
   const char *core = files[1].c_str(), *time = files[2].c_str(), *stochastic = files[3].c_str();
   // The list is ready before the files are replaced that it names, and settled behind them.
   int unit = FOPENC(state, files[0], FILE_REPLACE);
-  for (int i = 1; i <= 3; i++) FPUTLINE(state, unit, "    " + files[i]);
+  for (int i = 1; i <= 3; ++i) FPUTLINE(state, unit, "    " + files[i]);
   const int code = !FLUSHC(state, unit) ? int{persa::ERR_WRITE}
                    : kind == FILE_MPS   ? QSwriteSMPSFile(model, core, time, stochastic, 0)
                                         : QSwriteSMPIFile(model, core, time, stochastic);

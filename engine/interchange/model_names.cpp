@@ -15,7 +15,7 @@
 std::string MAKEVALIDNAME(std::string_view name) {
   if (name.ends_with(')')) name.remove_suffix(1);
   std::string valid;
-  for (std::size_t i = 0; i < name.size(); i++)
+  for (std::size_t i = 0; i < name.size(); ++i)
     if (i == 0 || name[i] != ' ' || (name[i - 1] != '(' && name[i - 1] != ',')) valid += name[i];
   NORMALIZENAME(valid, true);
   return valid;
@@ -41,13 +41,13 @@ public:
   // Valid names keep their place, in all lists, before any other takes one.
   void keep(const std::vector<std::string>& names, std::vector<char>& kept) {
     kept.resize(names.size());
-    for (std::size_t i = 0; i < names.size(); i++)
+    for (std::size_t i = 0; i < names.size(); ++i)
       kept[i] = names[i].size() <= longest_ && MAKEVALIDNAME(names[i]) == names[i] && take(names[i]);
   }
 
   int change(std::vector<std::string>& names, const std::vector<char>& kept) {
     int changed = 0;
-    for (std::size_t i = 0; i < names.size(); i++) {
+    for (std::size_t i = 0; i < names.size(); ++i) {
       if (kept[i] || names[i].empty()) continue;
       const std::string name = std::move(names[i]), valid = MAKEVALIDNAME(name);
       names[i] = different(valid.substr(0, longest_));
@@ -92,11 +92,11 @@ MODELNAMES GENERATEDNAMES(const ENGINESTATE& state) {
   const COLUMNORDER columns(state);
   const ROWORDER rows(state);
   MODELNAMES names;
-  for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
+  for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; ++j)
     names.columns.push_back(VARNAME(state, columns.variable(j), LONGESTTEXT));
-  for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+  for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
     names.randoms.push_back(VARNAME(state, columns.random(r), LONGESTTEXT));
-  for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
+  for (int i = OBJECTIVE; i < state.gen.NROWS - 1; ++i)
     names.rows.push_back(ROWNAME(state, rows.row(i), LONGESTTEXT));
   constexpr int PUNCTUATION = 12; // may stand around a name in an output line
   return different(std::move(names), std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
@@ -107,8 +107,8 @@ MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) 
   const int model = state.gen.QSMODEL;
   MODELNAMES names;
   auto add = [&](std::vector<std::string>& list, const char* letter, int count, auto get) {
-    const int width = static_cast<int>(std::to_string(count).size()) + 1;
-    for (int i = 0; i < count; i++) {
+    const int width = int(std::to_string(count).size()) + 1;
+    for (int i = 0; i < count; ++i) {
       char name[LONGEST + 1] = "";
       if (!numbers) LIBSURE("name", get(model, i, name));
       const bool nameless = !*name && &list == &names.columns;

@@ -16,9 +16,9 @@ public:
 
   void write() {
     stages();
-    for (std::size_t d = 0; d < stoch.SPDISTS.size(); d++)
+    for (std::size_t d = 0; d < stoch.SPDISTS.size(); ++d)
       if (!FINDDISTRIBUTION(stoch.SPDISTS[d].kind))
-        table(label(stoch.SPDISTS[d], static_cast<int>(d) + 1), stoch.SPDISTS[d]);
+        table(label(stoch.SPDISTS[d], int(d) + 1), stoch.SPDISTS[d]);
     for (const SPINSTANCE& one : stoch.SPINSTANCES) instance(one);
     text.flush();
     for (auto [stage, size] : stoch.SPSAMPSIZES)
@@ -38,16 +38,16 @@ private:
   // Random variables of a single stage are declared for stage 1: nothing random is known in stage 0.
   void stages() {
     auto stage = ints(state, state.vars.VARSTAGE), given = ints(state, state.vars.VARSTAGESET);
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
       text.declare("@SPSTGRNDV( " + std::to_string(-stage[columns.random(r)] - !single) + ", " +
                    names.random(r) + ");");
     text.flush();
-    for (int j = 0; j < columns.count(); j++)
+    for (int j = 0; j < columns.count(); ++j)
       if (const int variable = columns.variable(j); given[variable] != 0)
         text.declare("@SPSTGVAR( " + std::to_string(stage[variable]) + ", " + names.column(j) + ");");
     text.flush();
     auto rowstage = ints(state, state.rows.ROWSTAGE), rowgiven = ints(state, state.rows.ROWSTAGESET);
-    for (int i = rows.begin(); i < rows.end(); i++)
+    for (int i = rows.begin(); i < rows.end(); ++i)
       if (const int row = rows.row(i); rowgiven[row] != 0)
         text.declare("@SPSTGROW( " + std::to_string(rowstage[row]) + ", " + names.constraint(i) + ");");
     text.flush();
@@ -86,9 +86,9 @@ private:
     text.declare("@SPTABLESHAPE( '" + name + "', " + std::to_string(outcomes.probability.size()) + ", " +
                  std::to_string(one.width) + ");");
     text.flush();
-    for (std::size_t k = 0; k < outcomes.probability.size(); k++) {
+    for (std::size_t k = 0; k < outcomes.probability.size(); ++k) {
       std::string statement = "@SPTABLEOUTC( '" + name + "', " + FMTDBL16G(outcomes.probability[k]);
-      for (int i = 0; i < one.width; i++) statement += ", " + FMTDBL16G(outcomes.value[k * one.width + i]);
+      for (int i = 0; i < one.width; ++i) statement += ", " + FMTDBL16G(outcomes.value[k * one.width + i]);
       text.declare(statement + ");");
     }
     text.flush();

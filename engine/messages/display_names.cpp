@@ -26,7 +26,7 @@ ELEMENT elementOf(const ENGINESTATE& state, int variable) {
   auto first = ints(state, sets.SETVARSTART);
   auto members = ints(state, sets.SETMEMBERCOUNT);
   auto attribute = ints(state, sets.SETATTRSTART);
-  for (int set = 1; set <= sets.NSETS; set++) {
+  for (int set = 1; set <= sets.NSETS; ++set) {
     const int width = attribute[set + 1] - attribute[set];
     int count = members[set];
     if (BLOCK<int> late = sets.NPENDING > 0 ? handles(state, sets.PENDINGMEMBERS)[set] : BLOCK<int>()) {
@@ -35,11 +35,11 @@ ELEMENT elementOf(const ENGINESTATE& state, int variable) {
       count -= variables[1];
       const int* found = std::lower_bound(begin, end, variable, std::greater<>());
       if (found != end && variable < *found + width)
-        return {set, count + static_cast<int>(found - begin) + 1, variable - *found};
+        return {set, count + int(found - begin) + 1, variable - *found};
     }
     const int64_t offset = int64_t{variable} - first[set];
     if (offset >= 0 && offset < int64_t{count} * width)
-      return {set, static_cast<int>(offset / width) + 1, static_cast<int>(offset % width)};
+      return {set, int(offset / width) + 1, int(offset % width)};
   }
   return {};
 }
@@ -52,7 +52,7 @@ std::string elementName(const ENGINESTATE& state, const ELEMENT& element) {
   int dimension = MEMBERTUPLE(state, set, member, tuple);
   if (dimension < 1) return name + memberName(state, set, member) + ")";
   int start = ints(state, sets.SETPARSTART)[set];
-  for (int i = 1; i <= dimension; i++) {
+  for (int i = 1; i <= dimension; ++i) {
     int parent = ints(state, sets.PRIMPARENTS)[start + i - 1];
     if (i > 1) name += ", ";
     name += memberName(state, parent, tuple[i]);
@@ -66,7 +66,7 @@ std::string rowInstance(const ENGINESTATE& state, int row, int number) {
   auto frames = ints(state, state.rows.HROWFRAMES);
   int start = starts[row], indices = (starts[row + 1] - start) / 2;
   if (indices < 1) return name;
-  for (int i = 0; i < indices; i++)
+  for (int i = 0; i < indices; ++i)
     name += (i == 0 ? "( " : ", ") + memberName(state, frames[start + i], frames[start + indices + i]);
   return name + ")";
 }
@@ -89,7 +89,7 @@ std::string VARNAME(const ENGINESTATE& state, int variable, int max) {
 std::string FITNAME(const std::string& name, int width) {
   constexpr std::string_view BETWEEN = " (,)", CUT = "..";
   constexpr size_t SHORTEST = 6;
-  int excess = static_cast<int>(name.size()) - width;
+  int excess = int(name.size()) - width;
   if (excess <= 0) return name;
   struct WORD {
     size_t begin, length, room;
@@ -100,11 +100,11 @@ std::string FITNAME(const std::string& name, int width) {
     words.push_back({at, end - at, end - at});
     at = end;
   }
-  for (; excess > 0; excess--) {
+  for (; excess > 0; --excess) {
     const auto longest =
         std::max_element(words.begin(), words.end(), [](auto& a, auto& b) { return a.room < b.room; });
     if (longest->room <= SHORTEST) return name.substr(0, std::max(width, 0));
-    longest->room--;
+    --longest->room;
   }
   std::string text;
   size_t done = 0;
@@ -146,8 +146,7 @@ int MEMBERTUPLE(const ENGINESTATE& state, int set, int member, int tuple[]) {
   const SETSTATE& sets = state.sets;
   if (ints(state, sets.SETKIND)[set] >= 0) {
     auto stored = ints(state, handles(state, sets.SETMEMBERS)[set]);
-    for (int i = 1; i <= dimension; i++)
-      tuple[i] = stored[static_cast<int64_t>(dimension) * (member - 1) + i];
+    for (int i = 1; i <= dimension; ++i) tuple[i] = stored[int64_t(dimension) * (member - 1) + i];
     return dimension;
   }
   // All combinations, the last index running fastest.
@@ -155,7 +154,7 @@ int MEMBERTUPLE(const ENGINESTATE& state, int set, int member, int tuple[]) {
   auto parents = ints(state, sets.PRIMPARENTS);
   auto sizes = ints(state, sets.SETMEMBERCOUNT);
   int rest = member - 1;
-  for (int i = dimension; i >= 1; i--) {
+  for (int i = dimension; i >= 1; --i) {
     int size = std::max(sizes[parents[start + i - 1]], 1);
     tuple[i] = rest % size + 1;
     rest /= size;
@@ -165,6 +164,6 @@ int MEMBERTUPLE(const ENGINESTATE& state, int set, int member, int tuple[]) {
 
 std::string COPYNAMETEXT(std::string_view prefix, int width, int number) {
   std::string digits = FMTINT(number);
-  int zeros = width - static_cast<int>(prefix.size() + digits.size());
+  int zeros = width - int(prefix.size() + digits.size());
   return std::string(prefix) + std::string(std::max(0, zeros), '0') + digits;
 }

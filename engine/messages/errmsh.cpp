@@ -71,7 +71,7 @@ void showModelLine(ENGINESTATE& state, int unit) {
 void showPlace(ENGINESTATE& state, int unit, const TEXTMARK& place) {
   constexpr int REACH = 25;
   if (state.text.MODELHIDDEN > 0 || place.line == 0) return;
-  int start = 0, end = static_cast<int>(place.text.size()) - 1;
+  int start = 0, end = int(place.text.size()) - 1;
   if (end - start > 2 * REACH) start = std::max(start, place.column - REACH);
   if (end - start > 2 * REACH) end = std::min(end, place.column + REACH);
 
@@ -202,12 +202,12 @@ void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
 
 TEXTMARK PLACEOF(const ENGINESTATE& state, int position) {
   const READERSTATE& reader = state.reader;
-  int length = std::min(reader.BUFFEND, static_cast<int>(reader.INPUTBUF.size()));
+  int length = std::min(reader.BUFFEND, int(reader.INPUTBUF.size()));
   if (position < 1 || position > length) return {};
 
   // The line of the text that the position lies in: what stands between two line markers.
   int line = reader.CURLINE, start = 1, end = length;
-  for (int i = 1; i <= length; i++) {
+  for (int i = 1; i <= length; ++i) {
     if (reader.INPUTBUF[i - 1] != LINEMARK) continue;
     if (i > position) {
       end = i - 1;

@@ -39,8 +39,7 @@ struct ARGUMENTS {
   // The option that ERRARG(1) is the number of.
   const OPTION& option() const { return OPTIONTABLE[std::clamp(state.errors.ERRARG[1], 0, NOPTIONS)]; }
   std::string limit(double number) const {
-    return option().kind == OPTION_INTEGER ? whole(static_cast<int64_t>(number))
-                                           : FMTGENERAL(number, 24, 15, 3);
+    return option().kind == OPTION_INTEGER ? whole(int64_t(number)) : FMTGENERAL(number, 24, 15, 3);
   }
   std::string element() const { // of an attribute: the set, and the attribute's place in it
     const auto& sets = state.sets;
@@ -56,7 +55,7 @@ static_assert(std::size(REFERENCEFUNCTIONS) == REFERENCE_CLASS);
 
 bool namesFunction(const ARGUMENTS& a) {
   int number = a.state.errors.ERRARG[1];
-  return number >= 1 && number <= static_cast<int>(std::size(REFERENCEFUNCTIONS));
+  return number >= 1 && number <= int(std::size(REFERENCEFUNCTIONS));
 }
 
 struct PIECE {
@@ -84,7 +83,7 @@ const PIECE PIECES[] = {
      [](const ARGUMENTS& a) {
        const auto& sets = a.state.stoch.CCPSETS;
        const int number = a.argument();
-       return number < 1 || number > static_cast<int>(sets.size()) ? "" : a.cut(sets[number - 1].name);
+       return number < 1 || number > int(sets.size()) ? "" : a.cut(sets[number - 1].name);
      }},
     {"sos", [](const ARGUMENTS& a) { return a.named(a.state.vars.SOSNAMES, a.argument()); }},
     {"element", [](const ARGUMENTS& a) { return a.element(); }},

@@ -25,7 +25,7 @@ std::string_view trimmed(std::string_view text) {
 bool endsWithNumber(std::string_view text) {
   const size_t size = text.size();
   size_t first = size;
-  while (first > 0 && (isWord(text[first - 1]) || text[first - 1] == '.')) first--;
+  while (first > 0 && (isWord(text[first - 1]) || text[first - 1] == '.')) --first;
   return first < size && (isDigit(text[first]) || text[first] == '.');
 }
 
@@ -36,7 +36,7 @@ bool followsComment(const ENGINESTATE& state, int line, std::string_view stateme
   const std::string_view text(chars(state, state.text.HCHARS).begin(), starts[line + 1] - 1);
   const size_t first = starts[line] - 1;
   char open = '\0'; // the quote or comment that the place lies in
-  for (size_t i = 0; i < text.size(); i++) {
+  for (size_t i = 0; i < text.size(); ++i) {
     const char c = text[i];
     if (open == '\0') {
       if (c == state.io.COMMENTCHAR || c == '\'' || c == '"') open = c;
@@ -56,7 +56,7 @@ std::string SYNTAXHINT(const ENGINESTATE& state, const TEXTMARK& place) {
   const size_t column = place.column;
   if (place.line == 0 || column >= text.size()) return "";
   if (state.reader.SYNTAXMODE) {
-    for (int line = 1; line < place.line; line++)
+    for (int line = 1; line < place.line; ++line)
       if (ISENDWORD(MODELLINE(state, line)))
         return "Behind END stand only INT, GIN, FREE, SLB and SUB. Commands belong in a script.";
     return "";

@@ -42,7 +42,7 @@ void findRandom(const ENGINESTATE& state, DRAWING& drawing) {
   if (state.stoch.SPMODE < 0 || QSgetRandomElements(state.gen.QSMODEL, &count, nullptr, nullptr) != 0) return;
   std::vector<int> row(count), column(count);
   LIBSURE("QSgetRandomElements", QSgetRandomElements(state.gen.QSMODEL, nullptr, row.data(), column.data()));
-  for (int k = 0; k < count; k++) drawing.random.insert({row[k] + 2, column[k]});
+  for (int k = 0; k < count; ++k) drawing.random.insert({row[k] + 2, column[k]});
 }
 
 FAILURE prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
@@ -71,13 +71,13 @@ FAILURE prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
   findRandom(state, drawing);
   auto coef = reals(state, state.gen.RBCOEF);
   auto row = ints(state, state.gen.RBROW), start = ints(state, state.gen.RBCOLSTART);
-  for (size_t place = 0; place < columns.size(); place++) {
+  for (size_t place = 0; place < columns.size(); ++place) {
     const int j = order.columns[place] + 1;
     drawing.columns.push_back(columns[j - 1]);
-    for (int k = start[j]; k < start[j + 1]; k++) {
+    for (int k = start[j]; k < start[j + 1]; ++k) {
       const int number = std::abs(row[k]);
       const bool open = row[k] < 0 || drawing.random.contains({number, j - 1});
-      drawing.entries[number].push_back({static_cast<int>(place), open, coef[k]});
+      drawing.entries[number].push_back({int(place), open, coef[k]});
     }
   }
   return 0;
@@ -86,7 +86,7 @@ FAILURE prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
 int longest(const std::vector<std::string>& names) {
   size_t length = 0;
   for (const std::string& name : names) length = std::max(length, name.size());
-  return static_cast<int>(length);
+  return int(length);
 }
 
 // Dots that lead the eye: in every third row at every third column, in the others at every sixth character.
@@ -116,8 +116,7 @@ void writeWhole(ENGINESTATE& state, const std::string& line) {
 
 void draw(ENGINESTATE& state, const DRAWING& drawing) {
   constexpr int GAPS = 4, SIDE = 4, FEWEST = 3;
-  const int unit = state.io.DIVERTFILE, width = state.options.LINLEN,
-            columns = static_cast<int>(drawing.columns.size());
+  const int unit = state.io.DIVERTFILE, width = state.options.LINLEN, columns = int(drawing.columns.size());
   const int label = std::min(longest(drawing.rownames), width / 2), height = longest(drawing.columns);
   const bool maximise = MAXIMISES(state);
   std::vector<size_t> next(drawing.entries.size()); // entry of each row
@@ -130,25 +129,24 @@ void draw(ENGINESTATE& state, const DRAWING& drawing) {
       last = false;
     }
     WRITEBLANKLINES(state, unit, 1);
-    for (int line = 0; line < height; line++) {
+    for (int line = 0; line < height; ++line) {
       std::string text(label + GAPS, ' ');
-      for (int c = drawn; c < drawn + count; c++) {
+      for (int c = drawn; c < drawn + count; ++c) {
         const std::string& name = drawing.columns[c];
-        const int letter = line - height + static_cast<int>(name.size());
+        const int letter = line - height + int(name.size());
         text += {letter < 0 ? ' ' : name[letter], ' '};
       }
       writeWhole(state, text);
     }
     WRITEBLANKLINES(state, unit, 1);
-    for (size_t i = 0; i < drawing.rows.size(); i++) {
+    for (size_t i = 0; i < drawing.rows.size(); ++i) {
       const int row = drawing.rows[i];
       const std::string& name = drawing.rownames[i];
-      std::string line =
-          "  " + std::string(std::max(label - static_cast<int>(name.size()), 0), ' ') + name + ": ";
+      std::string line = "  " + std::string(std::max(label - int(name.size()), 0), ' ') + name + ": ";
       const size_t first = line.size();
       drawGrid(line, first, count, i);
       for (size_t& k = next[row];
-           k < drawing.entries[row].size() && drawing.entries[row][k].place < drawn + count; k++) {
+           k < drawing.entries[row].size() && drawing.entries[row][k].place < drawn + count; ++k) {
         const ENTRY& entry = drawing.entries[row][k];
         const double value = row == 1 && maximise ? -entry.value : entry.value;
         const size_t at = first + 2 * (entry.place - drawn);
@@ -166,8 +164,7 @@ void draw(ENGINESTATE& state, const DRAWING& drawing) {
 
 char MAGNITUDECODE(double value) {
   value = std::fabs(value);
-  if (value >= 1 && value <= 9 && value == std::floor(value))
-    return static_cast<char>('0' + static_cast<int>(value));
+  if (value >= 1 && value <= 9 && value == std::floor(value)) return char('0' + int(value));
   constexpr double BANDS[] = {1e-6, 1e-5, 1e-4, 1e-3, 0.01, 0.1, 1, 10, 100, 1e3, 1e4, 1e5, 1e6};
   return "ZYXWVUTABCDEFG"[std::upper_bound(std::begin(BANDS), std::end(BANDS), value) - BANDS];
 }

@@ -30,11 +30,10 @@ public:
     line(FLUSHRIGHT("Unsatisfied", name + COUNTWIDTH) + FLUSHRIGHT("Actual", cell) +
          FLUSHRIGHT("Target", SENSEWIDTH + cell));
     const std::string heading = "Set Name/Members";
-    line(FLUSHRIGHT(name >= static_cast<int>(heading.size()) ? heading : "", name) +
-         FLUSHRIGHT("Scenarios", COUNTWIDTH) + FLUSHRIGHT("Probability", cell) +
-         FLUSHRIGHT("Dir", SENSEWIDTH) + FLUSHRIGHT("Probability", cell) +
+    line(FLUSHRIGHT(name >= int(heading.size()) ? heading : "", name) + FLUSHRIGHT("Scenarios", COUNTWIDTH) +
+         FLUSHRIGHT("Probability", cell) + FLUSHRIGHT("Dir", SENSEWIDTH) + FLUSHRIGHT("Probability", cell) +
          (weighted ? FLUSHRIGHT("Obj Weight", cell) : ""));
-    for (std::size_t i = 0; i < sets.size(); i++) set(static_cast<int>(i));
+    for (std::size_t i = 0; i < sets.size(); ++i) set(int(i));
   }
 
 private:
@@ -47,7 +46,7 @@ private:
     int failed = 0;
     double holds = 0;
     bool known = true;
-    for (int scenario = 0; scenario < state.stoch.NSCENARIOS && known; scenario++) {
+    for (int scenario = 0; scenario < state.stoch.NSCENARIOS && known; ++scenario) {
       int fails = 0;
       double probability = 0;
       known = QSgetStocCCPInfo(state.gen.QSMODEL, persa::ITEM_CHANCEFAILS, scenario, number, &fails) == 0 &&

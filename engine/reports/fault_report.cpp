@@ -59,7 +59,7 @@ private:
   FAILURE constraints() {
     const std::string remain = "  then the model remains infeasible.)";
     std::string matrix; // the last one that has been named
-    for (int i = 0; i < static_cast<int>(fault.constraints.size()); i++) {
+    for (int i = 0; i < int(fault.constraints.size()); ++i) {
       if (i == 0 && fault.sufficientconstraints > 0)
         heading({" Sufficient Rows:", " (Dropping any sufficient row will make the model feasible.)"});
       if (i == fault.sufficientconstraints) {
@@ -79,7 +79,7 @@ private:
         line((istext ? " ! " : "  ") + text + (istext ? ";" : ""));
       } else if (istext) {
         if (int error = rows.row(constraint); error != 0) return error;
-        for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));
+        for (int k = 1; k <= rows.lines.count(); ++k) line(std::string(rows.lines.line(k)));
         rows.lines = {};
       } else {
         line("  " + ROWNAME(state, order.row(constraint), NAMELENGTH));
@@ -90,7 +90,7 @@ private:
 
   void columns(const std::string& title, const std::string& one, const std::string& sound,
                const std::string& several, const std::string& faulty) {
-    for (int i = 0; i < static_cast<int>(fault.columns.size()); i++) {
+    for (int i = 0; i < int(fault.columns.size()); ++i) {
       if (i == 0 && fault.sufficientcolumns > 0)
         heading({" Sufficient " + title + ":",
                  " (Dropping any sufficient " + one + " will make the model " + sound + ".)"});

@@ -22,7 +22,7 @@ void FIXEDVARREPORT(ENGINESTATE& state) {
   WRITEBLANKLINES(state, unit, 1);
   WRITELINE(state, unit,
             ' ' + column("Variable") + column("Key Row") + std::string(valueWidth - 9, ' ') + "Value");
-  for (int k = 1; k <= fixed; k++) {
+  for (int k = 1; k <= fixed; ++k) {
     int variable = ints(state, state.vars.HFIXVARS)[k], row = ints(state, state.rows.HROWPERM)[k];
     double value = reals(state, state.vars.VARPOINT)[variable];
     WRITELINE(state, unit,

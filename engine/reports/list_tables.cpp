@@ -73,11 +73,11 @@ public:
     items_.push_back({ITEM_SET, set, {}});
     const int dimension = OBJECTRANGELEN(state_, set), start = ints(state_, sets.SETPARSTART)[set];
     const bool primitive = ints(state_, sets.SETPARSTART)[set + 1] == start;
-    for (int k = 0; k < dimension; k++)
+    for (int k = 0; k < dimension; ++k)
       headings_.push_back(
           GETNAME(state_, sets.SETNAMES, primitive ? set : ints(state_, sets.PRIMPARENTS)[start + k]));
     auto attribute = ints(state_, sets.SETATTRSTART);
-    for (int a = attribute[set]; attributes && a < attribute[set + 1]; a++) {
+    for (int a = attribute[set]; attributes && a < attribute[set + 1]; ++a) {
       items_.push_back({ITEM_ATTR, a, {}});
       headings_.push_back(GETNAME(state_, sets.ATTRNAMES, a));
     }
@@ -110,9 +110,9 @@ void alignExponents(const LISTTABLE& table, int column, std::vector<std::string>
     return cell.kind == CELL::NUMBER && !LIMITWORD(cell);
   };
   bool none = true;
-  for (int r = 0; r < table.rows; r++) none = none && (!isNumber(r) || cells[r + 1].ends_with(room));
+  for (int r = 0; r < table.rows; ++r) none = none && (!isNumber(r) || cells[r + 1].ends_with(room));
   if (!none) cells[0] += room;
-  for (int r = 0; r < table.rows; r++) {
+  for (int r = 0; r < table.rows; ++r) {
     std::string& cell = cells[r + 1];
     if (none && isNumber(r)) cell.resize(cell.size() - room.size());
     if (!none && !isNumber(r)) cell += room;
@@ -122,10 +122,10 @@ void alignExponents(const LISTTABLE& table, int column, std::vector<std::string>
 // Text columns begin under their heading, numbers end there.
 void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<std::string>& headings) {
   std::vector<std::string> lines(table.rows + 1);
-  for (int c = 0; c < table.columns; c++) {
+  for (int c = 0; c < table.columns; ++c) {
     bool isText = table.rows > 0 && table.at(0, c).kind == CELL::TEXT;
     std::vector<std::string> cells = {headings[c]};
-    for (int r = 0; r < table.rows; r++) {
+    for (int r = 0; r < table.rows; ++r) {
       const CELL& cell = table.at(r, c);
       const char* word = LIMITWORD(cell);
       std::string text = word                        ? word
@@ -137,7 +137,7 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
     if (!isText) alignExponents(table, c, cells);
     std::size_t width = 0;
     for (const std::string& cell : cells) width = std::max(width, cell.size());
-    for (std::size_t i = 0; i < cells.size(); i++) {
+    for (std::size_t i = 0; i < cells.size(); ++i) {
       const std::string gap(width - cells[i].size(), ' ');
       lines[i] += "  " + (isText ? cells[i] + gap : gap + cells[i]);
     }
@@ -150,7 +150,7 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
 [[nodiscard]] bool writeCrossed(ENGINESTATE& state, int set, int place) {
   const int dimension = OBJECTRANGELEN(state, set);
   std::vector<int> order(dimension);
-  for (int k = 0; k < dimension; k++) order[k] = k + 1;
+  for (int k = 0; k < dimension; ++k) order[k] = k + 1;
   const int message =
       WRITEATTRTABLE(state, set, place, order, dimension > 1, false,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
@@ -166,7 +166,7 @@ void writeHeading(ENGINESTATE& state, const std::string& name) {
 void writeSetTable(ENGINESTATE& state, int set) {
   auto attributes = ints(state, state.sets.SETATTRSTART);
   const int first = attributes[set], count = attributes[set + 1] - first;
-  for (int place = count == 0 ? 0 : 1; place <= count; place++) {
+  for (int place = count == 0 ? 0 : 1; place <= count; ++place) {
     writeHeading(state, place == 0 ? GETNAME(state, state.sets.SETNAMES, set)
                                    : GETNAME(state, state.sets.ATTRNAMES, first + place - 1));
     if (!writeCrossed(state, set, place)) return;
@@ -237,7 +237,7 @@ void SETLISTREPORT(ENGINESTATE& state, int report, std::string_view label) {
     if (BUILDLISTTABLE(state, report, label, table, headings)) writeTable(state, table, headings);
     return;
   }
-  for (int set = 1; set <= state.sets.NSETS; set++) {
+  for (int set = 1; set <= state.sets.NSETS; ++set) {
     if (one != 0 && set != one) continue;
     if (report == REPORT_SETTABLE) {
       writeSetTable(state, set);

@@ -38,25 +38,25 @@ STATISTICS countModel(const ENGINESTATE& state) {
     if (found.smallest == 0 || value < found.smallest) found.smallest = value;
     found.largest = std::max(found.largest, value);
   };
-  for (int j = 1; j <= gen.NVARS - gen.NDUMMY; j++) {
+  for (int j = 1; j <= gen.NVARS - gen.NDUMMY; ++j) {
     int inRows = 0;
-    for (int k = start[j]; k < start[j + 1]; k++) {
+    for (int k = start[j]; k < start[j + 1]; ++k) {
       measure(coef[k]);
       int i = std::abs(row[k]);
       if (i == 1) {
-        found.objectiveNonzeros++;
+        ++found.objectiveNonzeros;
         continue;
       }
-      inRows++;
-      found.nonzeros++;
-      if (std::fabs(coef[k]) == 1) found.ones++;
+      ++inRows;
+      ++found.nonzeros;
+      if (std::fabs(coef[k]) == 1) ++found.ones;
       if (i <= gen.NROWS && coef[k] != 1) unit[i] = false;
     }
-    if (inRows == 1) found.singleColumns++;
+    if (inRows == 1) ++found.singleColumns;
   }
-  for (int i = 2 + gen.NDUMMY; i <= gen.NROWS; i++) {
+  for (int i = 2 + gen.NDUMMY; i <= gen.NROWS; ++i) {
     (type[i] > 0 ? found.less : type[i] < 0 ? found.greater : found.equal)++;
-    if (type[i] > 0 && unit[i]) found.gubs++;
+    if (type[i] > 0 && unit[i]) ++found.gubs;
   }
   return found;
 }
@@ -72,7 +72,7 @@ void PRINTMODELSTATS(ENGINESTATE& state) {
   int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;
   int all = found.nonzeros + found.objectiveNonzeros;
   const char* sense = !objective ? "N/A" : MAXIMISES(state) ? "MAX" : "MIN";
-  double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
+  double cells = double(rows) * variables, density = cells > 0 ? all / cells : 0;
 
   auto line = [&state](const char* format, auto... values) {
     WRITELINE(state, state.io.DIVERTFILE, FORMATTED(format, values...));

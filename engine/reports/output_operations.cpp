@@ -62,15 +62,15 @@ class OPERATIONS {
 public:
   OPERATIONS(ENGINESTATE& state) : state(state) {
     state.output.WRITTEN.resize(state.output.NOUTOPS);
-    for (int k = 1; k <= state.output.NOUTOPS; k++) all.push_back(read(k));
+    for (int k = 1; k <= state.output.NOUTOPS; ++k) all.push_back(read(k));
   }
 
   // Whatever has been written is saved, also before an operation that failed.
   void run(PASS pass) {
-    const int open = static_cast<int>(state.io.KEPTFILES.size());
+    const int open = int(state.io.KEPTFILES.size());
     try {
-      for (size_t k = 0; k < all.size(); k++) {
-        QSBUPDT(static_cast<int>(k) + 1);
+      for (size_t k = 0; k < all.size(); ++k) {
+        QSBUPDT(int(k) + 1);
         if (!all[k].done) write(together(all[k]), pass);
       }
     } catch (const FAILED&) {
@@ -78,7 +78,7 @@ public:
       for (OPERATION& one : all)
         if (!one.done) one.written = GIVENUP;
     }
-    for (size_t k = 0; k < all.size(); k++) state.output.WRITTEN[k] = all[k].written;
+    for (size_t k = 0; k < all.size(); ++k) state.output.WRITTEN[k] = all[k].written;
     const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
     if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
       ERRMSH(state, MSG_NOTWRITTEN);
@@ -93,7 +93,7 @@ private:
   int word() { return ints(state, state.output.HOUTOPCODE)[position++]; }
   std::string text() {
     std::string result;
-    while (int c = word()) result += static_cast<char>(c);
+    while (int c = word()) result += char(c);
     return result;
   }
 

@@ -16,7 +16,7 @@ namespace {
 class RANDOMVARIABLEREPORT {
 public:
   RANDOMVARIABLEREPORT(ENGINESTATE& state) : state(state), columns(state) {
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
       statistics.push_back(GETVARSOLUTION(state, columns.random(r)));
   }
 
@@ -30,8 +30,7 @@ public:
 
     constexpr int LEASTNAME = 8, GOODNAME = 21, LEASTPRECISION = 3;
     int longest = -1;
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
-      longest = std::max(longest, static_cast<int>(text(r).size()));
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r) longest = std::max(longest, int(text(r).size()));
     int width = std::max(LEASTNAME, length - longest - 1), precision = state.options.PRECIS;
     const int excess = std::max(width + 2 * precision + 33, longest + width + 1) - length;
     if (excess > 0 && width - excess >= GOODNAME)
@@ -43,11 +42,11 @@ public:
 
     line(BLANKS(width + precision + 2) + "Sample" + BLANKS(precision + 1) + "Sample");
     const std::string heading = width >= 15 ? "Random Variable" : "RV";
-    line(BLANKS(width + 1 - static_cast<int>(heading.size())) + heading + BLANKS(precision + 3) + "Mean" +
+    line(BLANKS(width + 1 - int(heading.size())) + heading + BLANKS(precision + 3) + "Mean" +
          BLANKS(precision + 1) + "StdDev      Distribution");
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r) {
       const std::string name = FITNAME(VARNAME(state, columns.random(r)), width);
-      line(BLANKS(1 + width - static_cast<int>(name.size())) + name + text(r));
+      line(BLANKS(1 + width - int(name.size())) + name + text(r));
     }
   }
 

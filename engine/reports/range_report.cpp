@@ -25,7 +25,7 @@ struct LAYOUT {
 
 std::string valueCell(const ENGINESTATE& state, const LAYOUT& layout, double value, const char* word) {
   if (!word) return FORMATVALUEFIELD(state, value, layout.cell, true);
-  return BLANKS(layout.cell - 4 - static_cast<int>(std::char_traits<char>::length(word))) + word + BLANKS(4);
+  return BLANKS(layout.cell - 4 - int(std::char_traits<char>::length(word))) + word + BLANKS(4);
 }
 
 void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name, double current,
@@ -34,7 +34,7 @@ void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name
     return valueCell(state, layout, value, value >= LIBINF ? "INFINITY" : nullptr);
   };
   WRITELINE(state, state.io.DIVERTFILE,
-            "  " + BLANKS(layout.name - static_cast<int>(name.size())) + name + BLANKS(4) +
+            "  " + BLANKS(layout.name - int(name.size())) + name + BLANKS(4) +
                 valueCell(state, layout, current, nonlinear ? "NONLINEAR" : nullptr) + allowable(increase) +
                 allowable(decrease));
 }
@@ -83,7 +83,7 @@ void report(ENGINESTATE& state) {
   writeHeadings(state, layout, "Righthand Side Ranges:", 22,
                 BLANKS(layout.name - 2) + "Row" + BLANKS(layout.column - 2) + "RHS");
   const ROWORDER rows(state);
-  for (int i = rows.begin(); i < rows.end(); i++) {
+  for (int i = rows.begin(); i < rows.end(); ++i) {
     double increase = reals(state, solution.HRHSINC)[i + 2], decrease = reals(state, solution.HRHSDEC)[i + 2];
     ZEROTOL(state, increase);
     ZEROTOL(state, decrease);

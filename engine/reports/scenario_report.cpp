@@ -57,7 +57,7 @@ private:
   bool header() {
     constexpr int LEASTPRECISION = 3, MARGIN = 2;
     std::string text = headerLine();
-    const int excess = static_cast<int>(text.size()) + MARGIN - state.options.LINLEN;
+    const int excess = int(text.size()) + MARGIN - state.options.LINLEN;
     if (excess > 0) { // both numbers get shorter
       const int precision = state.options.PRECIS - (excess + 1) / 2;
       if (precision < LEASTPRECISION) {
@@ -74,7 +74,7 @@ private:
   bool randomVariables() {
     const COLUMNORDER columns(state);
     table.begin(RANDOMTABLE);
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
       if (!table.line(columns.random(r))) return false;
     return true;
   }
@@ -82,7 +82,7 @@ private:
   bool variables() {
     const COLUMNORDER columns(state);
     table.begin(VARIABLETABLE);
-    for (int j = 0; j < columns.count(); j++)
+    for (int j = 0; j < columns.count(); ++j)
       if (!table.line(columns.variable(j))) return false;
     return true;
   }
@@ -95,10 +95,10 @@ private:
     };
     blank();
     column("CCP Set", "Status");
-    for (std::size_t set = 0; set < state.stoch.CCPSETS.size(); set++) {
+    for (std::size_t set = 0; set < state.stoch.CCPSETS.size(); ++set) {
       double violation;
-      const bool known = QSgetStocCCPInfo(state.gen.QSMODEL, persa::ITEM_INFEASIBILITY, number - 1,
-                                          static_cast<int>(set), &violation) == 0;
+      const bool known = QSgetStocCCPInfo(state.gen.QSMODEL, persa::ITEM_INFEASIBILITY, number - 1, int(set),
+                                          &violation) == 0;
       column(state.stoch.CCPSETS[set].name, !known                                        ? "UNKNOWN"
                                             : std::fabs(violation) > state.options.ABSINT ? "UNSATISFIED"
                                                                                           : "SATISFIED");
@@ -110,7 +110,7 @@ private:
     const ROWORDER order(state);
     auto random = ints(state, state.rows.HROWCHANCE);
     table.begin(SCENARIOROWTABLE);
-    for (int i = order.begin(); i < order.end(); i++)
+    for (int i = order.begin(); i < order.end(); ++i)
       if (!table.line(order.row(i), staged || random[order.row(i)] != 0)) return false;
     return true;
   }
@@ -134,11 +134,11 @@ private:
 
 bool SCENARIOREPORTS(ENGINESTATE& state, bool all, std::string_view pattern) {
   constexpr int FILES = 2; // trace level
-  const int count = static_cast<int>(state.stoch.SCENARIOSTORE.size()), before = state.stoch.SCENARIOLOADED;
+  const int count = int(state.stoch.SCENARIOSTORE.size()), before = state.stoch.SCENARIOLOADED;
   const bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, count, " Processing scenarios...");
   int message = 0;
-  for (int k = 1; k <= count && message == 0; k++) {
+  for (int k = 1; k <= count && message == 0; ++k) {
     if (state.io.TRACELEVEL >= FILES && !writeFile(state, k)) break;
     if (!GETSCENARIOOUTCOMES(state, k))
       message = MSG_ARITHMETIC;

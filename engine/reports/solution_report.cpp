@@ -41,7 +41,7 @@ public:
   template <class LISTED>
   bool rows(LISTED listed) {
     table.begin(ROWTABLE);
-    for (int row = 1; row <= state.rows.NUMCON; row++)
+    for (int row = 1; row <= state.rows.NUMCON; ++row)
       if (listed(row) && !table.line(row)) return false;
     return true;
   }

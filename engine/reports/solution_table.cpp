@@ -42,7 +42,7 @@ int NAMECOLUMN(const ENGINESTATE& state, bool duals) {
   const auto& columns = VARIABLETABLE.columns;
   const auto shown = std::count_if(columns.begin(), columns.end(),
                                    [&](const TABLECOLUMN& column) { return !column.price || duals; });
-  return state.options.LINLEN - MARGIN - static_cast<int>(shown) * SOLUTIONCELLWIDTH(state);
+  return state.options.LINLEN - MARGIN - int(shown) * SOLUTIONCELLWIDTH(state);
 }
 
 void SOLUTIONTABLE::write(const std::string& text) {
@@ -65,8 +65,7 @@ void SOLUTIONTABLE::writeHeading() {
     if (!shows(column)) continue;
     end += SOLUTIONCELLWIDTH(state_);
     const std::string heading = column.heading;
-    text +=
-        BLANKS(std::max(end + column.further - static_cast<int>(text.size() + heading.size()), 1)) + heading;
+    text += BLANKS(std::max(end + column.further - int(text.size() + heading.size()), 1)) + heading;
   }
   writeSection();
   WRITEBLANKLINES(state_, state_.io.DIVERTFILE, 1);

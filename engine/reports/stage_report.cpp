@@ -30,10 +30,10 @@ void STAGINGREPORT(ENGINESTATE& state) {
   auto stage = ints(state, state.vars.VARSTAGE), given = ints(state, state.vars.VARSTAGESET);
   auto name = [&](int variable) { return FITNAME(VARNAME(state, variable), width); };
   heading("Random Variable");
-  for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+  for (int r = 0; r < state.gen.NRANDPARAMS; ++r)
     item(name(columns.random(r)), -stage[columns.random(r)] - 1, true);
   heading("Variable");
-  for (int j = 0; j < columns.count(); j++) {
+  for (int j = 0; j < columns.count(); ++j) {
     const int variable = columns.variable(j);
     item(name(variable), stage[variable], given[variable] != 0);
   }
@@ -45,7 +45,7 @@ void STAGINGREPORT(ENGINESTATE& state) {
   };
   if (state.rows.OBJROW != 0 || rows.begin() < rows.end()) heading("Row");
   if (state.rows.OBJROW != 0) rowitem(state.rows.OBJROW);
-  for (int i = rows.begin(); i < rows.end(); i++) rowitem(rows.row(i));
+  for (int i = rows.begin(); i < rows.end(); ++i) rowitem(rows.row(i));
   WRITEBLANKLINES(state, unit, 1);
   line(FLUSHRIGHT("(*) Stage was inferred", width + STAGEWIDTH));
 }

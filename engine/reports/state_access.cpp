@@ -11,7 +11,7 @@ namespace {
 constexpr int WORDSPERSTEP = 1 << 30; // memory in use is told in two numbers
 
 int64_t wordsInUse(const ENGINESTATE& state) {
-  return static_cast<int64_t>(state.memory.MEMTOTAL) - state.memory.MEMFREE;
+  return int64_t(state.memory.MEMTOTAL) - state.memory.MEMFREE;
 }
 
 int charactersOfText(const ENGINESTATE& state) {
@@ -21,8 +21,7 @@ int charactersOfText(const ENGINESTATE& state) {
 
 // The first word of a block in the work area, from 1; 0: there is no block.
 int placeOf(const ENGINESTATE& state, int handle) {
-  return handle > 0 ? static_cast<int>(GETBLKADDR(state, handle).first - state.memory.WORKBASE->words) + 1
-                    : 0;
+  return handle > 0 ? int(GETBLKADDR(state, handle).first - state.memory.WORKBASE->words) + 1 : 0;
 }
 
 int senseOfObjective(const ENGINESTATE& state) {
@@ -50,7 +49,7 @@ const OPTIONITEM OPTIONITEMS[] = {
 #undef OPTION
 
 #define READ(VALUE) \
-  []([[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }
+  []([[maybe_unused]] ENGINESTATE& state) { return int(VALUE); }
 #define STORE(ACTION) [](ENGINESTATE& state, int whole) { ACTION; }
 const ITEM ITEMS[] = {
     {LINK_HASHURDLE, READ(state.options.IHURDLE), STORE(state.options.IHURDLE = whole != 0)},

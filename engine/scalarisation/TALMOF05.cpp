@@ -90,7 +90,7 @@ class UNSAFECODE {
 public:
   UNSAFECODE(ENGINESTATE& state) {
     auto safe = ints(state, state.program.EXPRSAFE), start = ints(state, state.program.EXPRSTART);
-    for (int e = 1; e <= state.program.NUMEXP; e++)
+    for (int e = 1; e <= state.program.NUMEXP; ++e)
       if (safe[e] == 0) ranges_.push_back({std::abs(start[e]), std::abs(start[e + 1])});
   }
   bool holds(int position) const {
@@ -122,8 +122,8 @@ std::vector<PIECE> makePieces(ENGINESTATE& state, int references, int threads) {
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
   // together, down to some that are worth the trouble on average.
   constexpr int64_t FEWREFERENCES = 64;
-  int least = references > 0 ? static_cast<int>(FEWREFERENCES * order.end() / references) : 1;
-  for (int i = order.begin(), size = 0; i < order.end(); i++) {
+  int least = references > 0 ? int(FEWREFERENCES * order.end() / references) : 1;
+  for (int i = order.begin(), size = 0; i < order.end(); ++i) {
     bool safe = !unsafe.holds(code[order.row(i)]);
     if (i == order.begin() || pieces.back().safe != safe || i - pieces.back().first >= size) {
       pieces.push_back({i, i, {}, safe});
@@ -171,7 +171,7 @@ SCALARLISTS MODELSCALARISER::beginning() {
     lists.number(0);
   }
   if (state.gen.NDUMMY) {
-    store.ROWINSSTART[0] = static_cast<int>(lists.words.size());
+    store.ROWINSSTART[0] = int(lists.words.size());
     store.ROWINSLEN[0] = 2;
     store.ROWTYPECHAR[0] = 'E';
     lists.words.push_back(SC_PUSHVAR);
@@ -191,10 +191,10 @@ void MODELSCALARISER::run(int number) {
     lists.words.clear();
     lists.numbers.clear();
   }
-  piece.word = static_cast<int>(lists.words.size());
-  piece.number = static_cast<int>(lists.numbers.size());
+  piece.word = int(lists.words.size());
+  piece.number = int(lists.numbers.size());
   constexpr int STRETCH = 256; // rows between two looks at what all threads share
-  for (int i = piece.first; i < piece.last; i++) {
+  for (int i = piece.first; i < piece.last; ++i) {
     if ((i - piece.first) % STRETCH == 0) {
       if (i > piece.first) done += STRETCH;
       if (int latch = POLLINTERRUPT(state)) interrupt = latch;
@@ -205,7 +205,7 @@ void MODELSCALARISER::run(int number) {
       }
     }
     int row = order.row(i);
-    int begin = static_cast<int>(lists.words.size());
+    int begin = int(lists.words.size());
     int status = scalariser->LOADROWFRAME_P(row, lists, piece.part);
     if (status == 0 && lists.words.size() > HUGECOUNT) status = MSG_SYSTEMMEMORY;
     if (status != 0) {
@@ -218,7 +218,7 @@ void MODELSCALARISER::run(int number) {
       failure.argument = scalariser->ARGUMENT;
       return;
     }
-    int length = static_cast<int>(lists.words.size()) - begin;
+    int length = int(lists.words.size()) - begin;
     if (i == OBJECTIVE) {
       piece.objective = length;
     } else { // where it begins is counted from the piece's beginning for now
@@ -229,8 +229,8 @@ void MODELSCALARISER::run(int number) {
     if (state.stoch.SPMODE >= 0 && scalariser->RANDOM) ints(state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser->PROPERTY > 0) properties.push_back({number, row, scalariser->PROPERTY});
   }
-  piece.words = static_cast<int>(lists.words.size()) - piece.word;
-  piece.numbers = static_cast<int>(lists.numbers.size()) - piece.number;
+  piece.words = int(lists.words.size()) - piece.word;
+  piece.numbers = int(lists.numbers.size()) - piece.number;
   lineUp(number);
 }
 
@@ -245,7 +245,7 @@ void MODELSCALARISER::lineUp(int number) {
 }
 
 void MODELSCALARISER::placePieces() {
-  for (; placed < static_cast<int>(pieces.size()) && std::atomic_ref(pieces[placed].done); placed++) {
+  for (; placed < int(pieces.size()) && std::atomic_ref(pieces[placed].done); ++placed) {
     PIECE& piece = pieces[placed];
     piece.firstword = words;
     piece.firstnumber = numbers;
@@ -257,16 +257,15 @@ void MODELSCALARISER::placePieces() {
 
 // False when the store is too short.
 bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
-  if (piece.firstword + piece.words > static_cast<int64_t>(store.SCALARINS.size()) ||
-      piece.firstnumber + piece.numbers > static_cast<int64_t>(store.SCALARCONST.size()))
+  if (piece.firstword + piece.words > int64_t(store.SCALARINS.size()) ||
+      piece.firstnumber + piece.numbers > int64_t(store.SCALARCONST.size()))
     return false;
-  for (int i = std::max(piece.first, 0); i < piece.last; i++)
-    store.ROWINSSTART[i] += static_cast<int>(piece.firstword);
+  for (int i = std::max(piece.first, 0); i < piece.last; ++i) store.ROWINSSTART[i] += int(piece.firstword);
   std::copy_n(from.numbers.begin() + piece.number, piece.numbers,
               store.SCALARCONST.begin() + piece.firstnumber);
   const int* next = from.words.data() + piece.word;
   int *to = store.SCALARINS.data() + piece.firstword, *end = to + piece.words;
-  int moved = static_cast<int>(piece.firstnumber - piece.number);
+  int moved = int(piece.firstnumber - piece.number);
   while (to < end) {
     int opcode = *to++ = *next++;
     if (HASOPERAND(opcode)) *to++ = *next++ + (opcode == SC_PUSHNUM ? moved : 0);
@@ -276,12 +275,12 @@ bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
 
 // Runs all pieces, those that may ask the user on this thread.
 FAILURE MODELSCALARISER::runAll() {
-  int count = static_cast<int>(pieces.size());
+  int count = int(pieces.size());
   failure.piece = count;
   RUNPIECES(threads, count, [&](int number) {
     if (pieces[number].safe) run(number);
   });
-  for (int number = 0; number < count; number++)
+  for (int number = 0; number < count; ++number)
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
     NOTEROWFAILURE(state, failure.status, failure.line, failure.row, failure.argument);
@@ -304,10 +303,10 @@ FAILURE MODELSCALARISER::scalarise(int references) {
   pieces = makePieces(state, references, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
-  words = static_cast<int64_t>(first.words.size());
-  numbers = static_cast<int64_t>(first.numbers.size());
+  words = int64_t(first.words.size());
+  numbers = int64_t(first.numbers.size());
   if (state.rows.OBJROW != 0) {
-    store.OBJINSSTART = static_cast<int>(words);
+    store.OBJINSSTART = int(words);
     store.OBJINSLEN = 0;
   }
   store.SCALARINS = std::move(first.words);
@@ -327,15 +326,15 @@ FAILURE MODELSCALARISER::scalarise(int references) {
     properties.insert(properties.end(), rest.properties.begin(), rest.properties.end());
   }
   TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
-  store.NSCALARINS = static_cast<int>(words);
-  store.NSCALARCONST = static_cast<int>(numbers);
+  store.NSCALARINS = int(words);
+  store.NSCALARCONST = int(numbers);
   std::stable_sort(properties.begin(), properties.end(),
                    [](const ROWPROPERTY& a, const ROWPROPERTY& b) { return a.piece < b.piece; });
   for (const ROWPROPERTY& property : properties) {
     store.ROWPROPROW.push_back(property.row);
     store.ROWPROPCODE.push_back(property.code);
   }
-  store.NROWPROPS = static_cast<int>(store.ROWPROPROW.size());
+  store.NROWPROPS = int(store.ROWPROPROW.size());
   return 0;
 }
 } // namespace

@@ -19,7 +19,7 @@ void BUILDVTYPEARRAY(ENGINESTATE& state) {
   std::atomic<int> integers = 0, binaries = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
     int someintegers = 0, somebinaries = 0;
-    for (int column = first; column < last; column++) {
+    for (int column = first; column < last; ++column) {
       int variable = order.variable(column);
       const auto [low, high] = STOREDBOUNDS(lower[variable], upper[variable]);
       store.COLLOWER[column] = low;
@@ -27,7 +27,7 @@ void BUILDVTYPEARRAY(ENGINESTATE& state) {
       if (integer[variable] == 0) continue;
       bool binary = low == 0 && high == 1;
       store.VARTYPECHAR[column] = binary ? 'B' : 'I';
-      someintegers++;
+      ++someintegers;
       somebinaries += binary;
     }
     integers += someintegers;

@@ -39,7 +39,7 @@ public:
     if (int status = objective(MAXIMISES(state_) ? -1 : 1)) return status;
     if (state_.gen.NDUMMY)
       if (int status = placeholder()) return status;
-    for (int i = rows.begin(); i < rows.end(); i++) {
+    for (int i = rows.begin(); i < rows.end(); ++i) {
       if (i % 256 == 0) {
         QSBUPDT(i);
         SHOWGENERATION(state_);
@@ -63,7 +63,7 @@ private:
 
   FAILURE numbers() {
     if (row_.numbers.empty()) return 0;
-    int count = static_cast<int>(row_.numbers.size());
+    int count = int(row_.numbers.size());
     if (LIBFAILED(state_, "QSaddLRWNumbers",
                   QSaddLRWNumbers(state_.gen.QSMODEL, count, row_.numbers.data(), nullptr)))
       return MSG_LIBRARY;
@@ -73,14 +73,14 @@ private:
 
   FAILURE objective(int sense) {
     if (int status = numbers()) return status;
-    int index, length = static_cast<int>(row_.words.size());
+    int index, length = int(row_.words.size());
     return judge("QSaddLRWobjective",
                  QSaddLRWobjective(state_.gen.QSMODEL, sense, length, row_.words.data(), &index));
   }
 
   FAILURE constraint(char type) {
     if (int status = numbers()) return status;
-    int index, length = static_cast<int>(row_.words.size());
+    int index, length = int(row_.words.size());
     return judge("QSaddLRWconstraint",
                  QSaddLRWconstraint(state_.gen.QSMODEL, type, length, row_.words.data(), &index));
   }

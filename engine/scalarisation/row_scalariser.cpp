@@ -43,7 +43,7 @@ FAILURE ROWSCALARISER::loadFrame(int row) {
   if (length > SETLOOPS::MAXINDICES) return MSG_STACKOVERFLOW;
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
-  for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
+  for (int i = 1; i <= length; ++i) loops_.INDEXSTACK[i] = frames[start + i - 1];
   depth_ = top_ = 0;
   choices_.clear();
   texts_.clear();
@@ -106,7 +106,7 @@ int ROWSCALARISER::writeColumns(int setup) {
     const size_t before = words.size();
     words.resize(before + columnloops_.count() * row.size() * MOSTWORDS);
     int* to = words.data() + before;
-    for (int i = 0; i < columnloops_.count(); i++)
+    for (int i = 0; i < columnloops_.count(); ++i)
       for (const STEP& step : row) switch (step.kind) {
         case STEP::NUMBER: to = lists_->writeNumber(step.number, to); break;
         case STEP::INDEX: to = lists_->writeNumber(columnloops_.index(step, loops_, i), to); break;
@@ -126,7 +126,7 @@ int ROWSCALARISER::writeColumns(int setup) {
 
 FAILURE ROWSCALARISER::fold(double value, KIND kind, int text) {
   if (top_ >= MAXFOLD) return MSG_STACKOVERFLOW;
-  top_++;
+  ++top_;
   value_[top_] = value;
   entry_[top_] = {kind, text};
   return 0;
@@ -203,7 +203,7 @@ FAILURE ROWSCALARISER::compute(int opcode, int count) {
     if (std::isnan(value_[top_ + 1])) return fold(NAN);
     return fold(value_[chosen], entry_[chosen].kind, entry_[chosen].text);
   }
-  for (int i = 1; i <= count; i++)
+  for (int i = 1; i <= count; ++i)
     if (entry_[top_ + i].kind == TEXT) return MSG_TEXTARITHMETIC;
   if (undefined(top_ + 1, count)) return fold(NAN);
   double value;
@@ -235,11 +235,11 @@ void ROWSCALARISER::readWritten() {
     const size_t count = variable ? 0 : function && function->arguments >= 0 ? function->arguments : operand;
     WRITTEN result{0, variable || !function || count > written_.size()};
     arguments_.clear();
-    for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); i++) {
+    for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); ++i) {
       arguments_.push_back(written_[i].value);
       result.variable = result.variable || written_[i].variable;
     }
-    if (!result.variable) result.value = function->routine(arguments_.data(), static_cast<int>(count));
+    if (!result.variable) result.value = function->routine(arguments_.data(), int(count));
     written_.resize(written_.size() - arguments_.size());
     written_.push_back(result);
   }
@@ -257,12 +257,12 @@ FAILURE ROWSCALARISER::computeTexts(int opcode) {
 
 FAILURE ROWSCALARISER::text(std::string text) {
   size_t used = 0; // those that are on the stack
-  for (int i = 1; i <= top_; i++)
+  for (int i = 1; i <= top_; ++i)
     if (entry_[i].kind == TEXT) used = std::max(used, entry_[i].text + size_t{1});
   if (used >= MAXTEXTS) return MSG_SYSTEMMEMORY;
   texts_.resize(used);
   texts_.push_back(std::move(text));
-  return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(used));
+  return fold(double(texts_.back().size()), TEXT, int(used));
 }
 
 // @IN and @INDEX: members are given by number or by name.
@@ -273,7 +273,7 @@ FAILURE ROWSCALARISER::member(int opcode, int set) {
   const int first = top_ + 1;
   if (holdsVariable(first, count)) return MSG_ILLDEFINED;
   if (undefined(first, count)) return missing();
-  for (int i = 0; i < count; i++)
+  for (int i = 0; i < count; ++i)
     if (entry_[first + i].kind == TEXT)
       value_[first + i] = NAMEDMEMBER(state_, set, i, texts_[entry_[first + i].text]);
   return number(MEMBERFUNCTION(state_, opcode, set, value_ + first));
@@ -283,7 +283,7 @@ FAILURE ROWSCALARISER::date(int opcode) {
   const int count = FINDOPCODE(opcode)->pops;
   if (count > top_) return MSG_NUMBEREXPECTED;
   top_ -= count;
-  for (int i = 1; i <= count; i++)
+  for (int i = 1; i <= count; ++i)
     if (entry_[top_ + i].kind != NUMBER) return MSG_NUMBEREXPECTED;
   if (undefined(top_ + 1, count)) return missing();
   const double value = DATEFUNCTION(state_, opcode, value_ + top_ + 1);
@@ -357,14 +357,14 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_STOPGEN:
     case OP_BEGSUBSCR:
     case OP_BEGCND:
-      depth_++;
-      position++;
+      ++depth_;
+      ++position;
       break;
     case OP_BEGINGEN:
     case OP_ENDSUBSCR:
     case OP_ENDCND:
-      depth_--;
-      position++;
+      --depth_;
+      ++position;
       break;
     case OP_CLOSE:
       if (depth_ == 0 && code_[position + 1] == OP_MAX) { // a sum in parentheses of its own
@@ -430,7 +430,7 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_DUPETOS:
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       status = fold(value_[top_], entry_[top_].kind, entry_[top_].text);
-      position++;
+      ++position;
       break;
 
     case OP_SETUP:
@@ -450,7 +450,7 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       if (entry_[top_].kind == TEXT) return MSG_TEXTARITHMETIC;
       if (entry_[top_].kind == VARIABLE) return MSG_ILLDEFINED;
       if (std::isnan(value_[top_])) {
-        top_--;
+        --top_;
         status = missing(); // and so is the member's value
         position = endOfMember(position);
         break;
@@ -470,7 +470,7 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
         status = closeTerms(MAXTERMS, terms > 0);
         terms = terms > 0 ? 1 : -1;
       }
-      position++;
+      ++position;
       break;
     }
     case OP_POPSET: {
@@ -482,7 +482,7 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
         status = closeTerms(std::abs(terms), terms > 0);
       else if (terms == 0 && isExtreme(position))
         status = missing(MSG_VACUOUSMAX);
-      position++;
+      ++position;
       break;
     }
 
@@ -495,11 +495,11 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_CONVEXROW:
     case OP_QCONVEXROW:
       PROPERTY = 1;
-      position++;
+      ++position;
       break;
     case OP_CONCAVEROW:
       PROPERTY = 2;
-      position++;
+      ++position;
       break;
 
     case OP_USER:
@@ -518,7 +518,7 @@ FAILURE ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       } else if (opcode < OP_NOP || opcode == OP_PRIORITY) {
         return MSG_FUNCTIONCODE; // a declaration
       }
-      position++;
+      ++position;
     }
   }
   return status;

@@ -29,7 +29,7 @@ struct alignas(128) SCALARLISTS {
   // The answer is where the words end.
   int* writeNumber(double value, int* to) {
     *to++ = SC_PUSHNUM;
-    *to++ = base + static_cast<int>(numbers.size());
+    *to++ = base + int(numbers.size());
     numbers.push_back(value);
     return to;
   }
@@ -95,11 +95,11 @@ private:
   FAILURE compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
   bool holdsVariable(int first, int count) const {
-    while (count > 0 && entry_[first + count - 1].kind != VARIABLE) count--;
+    while (count > 0 && entry_[first + count - 1].kind != VARIABLE) --count;
     return count > 0;
   }
   bool undefined(int first, int count) const {
-    while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
+    while (count > 0 && !std::isnan(value_[first + count - 1])) --count;
     return count > 0;
   }
   void readWritten();

@@ -20,7 +20,7 @@ public:
     blank(2);
     line(" OBJECTIVE ROW:");
     words(store.OBJINSSTART, store.OBJINSLEN);
-    for (std::size_t row = 0; row < store.ROWINSSTART.size(); row++) {
+    for (std::size_t row = 0; row < store.ROWINSSTART.size(); ++row) {
       line(" CONSTRAINT:", number(row));
       words(store.ROWINSSTART[row], store.ROWINSLEN[row]);
       blank(2);
@@ -29,25 +29,25 @@ public:
     line(" VARIABLES IN SCALAR MODEL:");
     line(" INDEX TYPE LOWER, UPPER BOUND, NAME");
     line(RULE);
-    for (int column = 0; column < state_.gen.NEXPVARS; column++)
+    for (int column = 0; column < state_.gen.NEXPVARS; ++column)
       line(number(column), " ", std::string(1, store.VARTYPECHAR[column]), store.COLLOWER[column],
            store.COLUPPER[column], " ", name(column));
     blank(2);
     line(" CONSTANTS IN SCALAR MODEL:");
     line("  INDEX    VALUE");
     line(RULE);
-    for (std::size_t k = 0; k < store.SCALARCONST.size(); k++) line(number(k), store.SCALARCONST[k]);
+    for (std::size_t k = 0; k < store.SCALARCONST.size(); ++k) line(number(k), store.SCALARCONST[k]);
     blank(1);
 
     line(" *** OBJECTIVE FUNCTION SCALAR LIST ***");
     instructions(store.OBJINSSTART, store.OBJINSLEN);
     const ROWORDER rows(state_);
-    for (std::size_t slot = 0; slot < store.ROWINSSTART.size(); slot++) {
+    for (std::size_t slot = 0; slot < store.ROWINSSTART.size(); ++slot) {
       line(" CONSTRAINT SCALAR INS LIST   : ", number(slot));
       if (slot == 0 && state_.gen.NDUMMY) {
         line("  TALMO INTERNAL ROW: <Dummy Constraint>");
       } else {
-        int row = rows.row(static_cast<int>(slot));
+        int row = rows.row(int(slot));
         line(" TALMO INTERNAL ROW: ", row);
         line(" TALMO ROW NAME    : ", ROWNAME(state_, row, state_.options.LINLEN));
       }
@@ -63,7 +63,7 @@ private:
     WRITELINE(state_, state_.io.DIVERTFILE, RUNTOGETHER(pieces...));
   }
   void blank(int count) { WRITEBLANKLINES(state_, state_.io.DIVERTFILE, count); }
-  static int number(std::size_t index) { return static_cast<int>(index) + 1; }
+  static int number(std::size_t index) { return int(index) + 1; }
 
   std::string name(int column) {
     if (column < 0 || column > state_.gen.NEXPVARS)
@@ -73,12 +73,12 @@ private:
   }
 
   void words(int start, int length) {
-    for (int i = 0; i < length; i++) line("   ", i + 1, ")   ", state_.scalar.SCALARINS[start + i]);
+    for (int i = 0; i < length; ++i) line("   ", i + 1, ")   ", state_.scalar.SCALARINS[start + i]);
   }
 
   void instructions(int start, int length) {
     const SCALARSTATE& store = state_.scalar;
-    for (int i = start; i < start + length; i++) {
+    for (int i = start; i < start + length; ++i) {
       int word = store.SCALARINS[i];
       std::string text = SCALARNAME(word);
       if (!HASOPERAND(word)) {

@@ -28,7 +28,7 @@ struct MATRIX {
   if (members[parents[parent + 1]] != matrix.order) return false;
   matrix.variables.assign(size_t(matrix.order) * matrix.order, 0);
   int below = 0, above = 0;
-  for (int member = 1; member <= members[set]; member++) {
+  for (int member = 1; member <= members[set]; ++member) {
     int tuple[49];
     MEMBERTUPLE(state, set, member, tuple);
     matrix.at(tuple[1] - 1, tuple[2] - 1) = first + (member - 1) * width;
@@ -45,32 +45,32 @@ public:
       : state(state), store(state.scalar), columns(state), value(reals(state, state.vars.VARPOINT)) {}
 
   void add(MATRIX& matrix) {
-    state.vars.POSDROW.push_back(static_cast<int>(store.ROWTYPECHAR.size()));
+    state.vars.POSDROW.push_back(int(store.ROWTYPECHAR.size()));
     begin('G');
-    for (int i = 0; i < matrix.order; i++)
-      for (int j = 0; j <= i; j++) push(matrix.at(i, j) != 0 ? matrix.at(i, j) : matrix.at(j, i));
+    for (int i = 0; i < matrix.order; ++i)
+      for (int j = 0; j <= i; ++j) push(matrix.at(i, j) != 0 ? matrix.at(i, j) : matrix.at(j, i));
     word(SC_EP_POSD, matrix.order * (matrix.order + 1) / 2);
     end();
-    for (int i = 0; i < matrix.order; i++)
-      for (int j = 0; j < i; j++) {
+    for (int i = 0; i < matrix.order; ++i)
+      for (int j = 0; j < i; ++j) {
         if (matrix.at(i, j) == 0 || matrix.at(j, i) == 0) continue;
         begin('E');
         push(matrix.at(i, j));
         push(matrix.at(j, i));
         store.SCALARINS.push_back(SC_MINUS);
         end();
-        state.gen.NPOSDROWS++;
+        ++state.gen.NPOSDROWS;
       }
   }
 
 private:
   void begin(char type) {
     store.ROWTYPECHAR.push_back(type);
-    store.ROWINSSTART.push_back(static_cast<int>(store.SCALARINS.size()));
+    store.ROWINSSTART.push_back(int(store.SCALARINS.size()));
   }
   void end() {
-    store.ROWINSLEN.push_back(static_cast<int>(store.SCALARINS.size()) - store.ROWINSSTART.back());
-    store.NSCALARINS = static_cast<int>(store.SCALARINS.size());
+    store.ROWINSLEN.push_back(int(store.SCALARINS.size()) - store.ROWINSSTART.back());
+    store.NSCALARINS = int(store.SCALARINS.size());
   }
   void word(int opcode, int operand) {
     store.SCALARINS.push_back(opcode);

@@ -15,7 +15,7 @@ OTHERMODEL::~OTHERMODEL() {
 
 int SETROWPROPERTIES(ENGINESTATE& state) {
   const ROWORDER rows(state);
-  for (int k = 0; k < state.scalar.NROWPROPS; k++) {
+  for (int k = 0; k < state.scalar.NROWPROPS; ++k) {
     int given = state.scalar.ROWPROPCODE[k];
     int property = given == 1   ? persa::ROW_CONVEXLE
                    : given == 2 ? persa::ROW_CONVEXGE
@@ -63,7 +63,7 @@ FAILURE LOADNAMES(ENGINESTATE& state, int generic) {
   const int dummy = state.gen.NDUMMY;
   NAMELIST columnnames;
   const COLUMNORDER order(state);
-  for (int j = 0; j < columns - dummy; j++)
+  for (int j = 0; j < columns - dummy; ++j)
     columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, j + 1)
                                  : VARNAME(state, order.variable(j), LONGESTNAME));
   if (dummy)
@@ -77,7 +77,7 @@ FAILURE LOADNAMES(ENGINESTATE& state, int generic) {
   NAMELIST rownames;
   if (dummy) rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, 1) : "<Dummy_Constraint>");
   const ROWORDER rows(state);
-  for (int i = rows.begin(); i < constraints; i++)
+  for (int i = rows.begin(); i < constraints; ++i)
     rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, i + 1)
                               : ROWNAME(state, rows.row(i), LONGESTNAME));
   int code = QSloadNameData(model, title.c_str(), name.c_str(), nullptr, nullptr, nullptr,

@@ -23,8 +23,8 @@ std::string nextWord(ENGINESTATE& state) {
   const std::string& line = state.io.CMDLINE;
   NEXTNONBLANK(state);
   size_t first = state.io.CMDPOS - 1;
-  size_t end = std::min(line.find(' ', first), static_cast<size_t>(state.io.CMDLEN));
-  state.io.CMDPOS = static_cast<int>(end) + 1;
+  size_t end = std::min(line.find(' ', first), size_t(state.io.CMDLEN));
+  state.io.CMDPOS = int(end) + 1;
   return first < end ? line.substr(first, end - first) : std::string();
 }
 
@@ -77,7 +77,7 @@ void LISTAPIPARAMS(ENGINESTATE& state) {
   WRITELINE(state, unit, "   Index    Type           Value");
   for (const APIPARAM& p : state.options.APIPARAMS)
     WRITELINE(state, unit,
-              p.type == INTEGER ? FORMATTED("%9d    int%17d", p.id, static_cast<int>(p.value))
+              p.type == INTEGER ? FORMATTED("%9d    int%17d", p.id, int(p.value))
                                 : FORMATTED("%9d    double%18.6f", p.id, p.value));
 }
 
@@ -90,7 +90,7 @@ void DOAPISET(ENGINESTATE& state) {
   bool asked = ask(state, "API Parameter ID? ", MSG_APIINDEX, [&] {
     int start = state.io.CMDPOS;
     if (readNumber(state, id)) {
-      state.errors.ERRARG[1] = static_cast<int>(std::clamp<double>(id, -HUGECOUNT, HUGECOUNT));
+      state.errors.ERRARG[1] = int(std::clamp<double>(id, -HUGECOUNT, HUGECOUNT));
       return isInteger(id) && id >= 1;
     }
     state.io.CMDPOS = start;
@@ -115,7 +115,7 @@ void DOAPISET(ENGINESTATE& state) {
   if (!ask(state, "Parameter value?", MSG_APIVALUE,
            [&] { return readNumber(state, value) && (type == REAL || isInteger(value)); }))
     return;
-  SETAPIPARAM(state, static_cast<int>(id), type, value);
+  SETAPIPARAM(state, int(id), type, value);
   WRITEBLANKLINES(state, unit, 1);
   LISTAPIPARAMS(state);
   WRITEBLANKLINES(state, unit, 1);
@@ -133,7 +133,7 @@ void READAPIPARAMS(ENGINESTATE& state, bool telling) {
       ERRMSH(state, MSG_LIBRARY);
   }
   for (const APIPARAM& p : state.options.APIPARAMS) {
-    int whole = static_cast<int>(p.value);
+    int whole = int(p.value);
     int codes[] = {p.type == REAL ? QSsetEnvDouParameter(environment, p.id, p.value)
                                   : QSsetEnvIntParameter(environment, p.id, whole),
                    p.type == REAL ? QSsetModelDouParameter(model, p.id, p.value)

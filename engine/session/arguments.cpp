@@ -18,7 +18,7 @@ std::string_view argument(const std::string& line, const IOSTATE& io) {
 void SKIPCMDTOKEN(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.CMDPOS < 1) io.CMDPOS = 1;
-  while (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] != ' ') io.CMDPOS++;
+  while (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] != ' ') ++io.CMDPOS;
 }
 
 std::string GETCMDFILE(const ENGINESTATE& state) {
@@ -36,8 +36,8 @@ std::string GETCMDREST(ENGINESTATE& state) {
   char previous = '\0';
   for (char c : argument(state.io.CMDLINE, state.io)) {
     if (c == state.io.COMMENTCHAR) break;
-    if (c == '(') depth++;
-    if (c == ')' && depth > 0) depth--;
+    if (c == '(') ++depth;
+    if (c == ')' && depth > 0) --depth;
     if (c != ' ' || (depth == 0 && previous != ' ')) rest += c;
     previous = c;
   }
@@ -53,7 +53,7 @@ std::string GETCMDQUOTED(ENGINESTATE& state) {
   if (quote == '\'' || quote == '"') {
     std::size_t close = io.ORIGLINE.find(quote, open);
     if (close != std::string::npos) {
-      io.CMDPOS = static_cast<int>(close) + 1;
+      io.CMDPOS = int(close) + 1;
       // What follows at once is an argument of its own.
       if (close + 1 < io.CMDLINE.size() && io.CMDLINE[close + 1] != ' ') io.CMDLINE[close] = ' ';
       return io.ORIGLINE.substr(open, close - open);

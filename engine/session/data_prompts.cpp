@@ -75,7 +75,7 @@ bool PROMPTVALUES(ENGINESTATE& state, int which) {
                data ? " Please input data values for the following variables:"
                     : " Please input starting values for the following variables:");
   bool answered = true;
-  for (int i = 1; i <= count && answered; i++) {
+  for (int i = 1; i <= count && answered; ++i) {
     const int variable = ints(state, prompts)[i];
     if (!data && ints(state, state.vars.VARSTATE)[variable] >= VS_FIXED) continue;
     if (asks)

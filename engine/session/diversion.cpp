@@ -20,7 +20,7 @@ bool inUse(const IOSTATE& io, int unit) {
 
 int DIVERTUNIT(const IOSTATE& io, std::string_view name) {
   const std::string path = FULLPATHC(name);
-  for (int unit = 1; unit <= static_cast<int>(io.OPENFILELIST.size()); unit++)
+  for (int unit = 1; unit <= int(io.OPENFILELIST.size()); ++unit)
     if (inUse(io, unit) && FULLPATHC(io.OPENFILELIST[unit - 1].path) == path) return unit;
   return 0;
 }
@@ -75,7 +75,7 @@ void DOTAKE(ENGINESTATE& state) {
 
 void CLOSETAKES(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  for (; io.TAKEDEPTH > 0; io.TAKEDEPTH--)
+  for (; io.TAKEDEPTH > 0; --io.TAKEDEPTH)
     if (io.TAKESTACK[io.TAKEDEPTH] > 0) CLOSEINPUT(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.INUNIT = io.TERMUNIT;
 }
@@ -84,7 +84,7 @@ void CLOSEFILES(ENGINESTATE& state) {
   while (state.io.DIVDEPTH > 0) DORVRT(state);
   CLOSETAKES(state);
   RVRTOUT(state);
-  for (int i = static_cast<int>(state.io.OPENFILELIST.size()); i > 0; i--) {
+  for (int i = int(state.io.OPENFILELIST.size()); i > 0; --i) {
     int unit = i;
     DISCARDFILE(state, unit);
   }

@@ -9,7 +9,7 @@ void SAVEGENOPTS(ENGINESTATE& state) {
 
 bool GENOPTSCHANGED(const ENGINESTATE& state) {
   const OPTIONSTATE& options = state.options;
-  for (int k = 1; k <= NOPTIONS; k++)
+  for (int k = 1; k <= NOPTIONS; ++k)
     if (OPTIONTABLE[k].regenerates && OPTIONVALUEOF(options.GENERATED, k) != OPTIONVALUEOF(options, k))
       return true;
   return false;

@@ -136,7 +136,7 @@ bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text) {
   const TEXTLINES lines = SPLITLINES(text);
   if (!text.starts_with(FIRSTWORD)) return false;
   std::string sealed;
-  for (int k = 2; k <= lines.count() && !ISENDWORD(lines.line(k)); k++) sealed += lines.line(k);
+  for (int k = 2; k <= lines.count() && !ISENDWORD(lines.line(k)); ++k) sealed += lines.line(k);
   std::string model, password;
   if (!decipher(state, sealed, model, password)) {
     RLSCOMPANDGEN(state);
@@ -156,7 +156,7 @@ FAILURE HMODEL2(ENGINESTATE& state, int unit) {
   if (lines.characters.size() < SHORTEST) return MSG_SHORTMODEL;
   std::string key, text;
   if (!findKey(state, key)) return MSG_NOFILE;
-  for (int k = 1; k <= lines.count(); k++) {
+  for (int k = 1; k <= lines.count(); ++k) {
     if (k > 1) text += '\n';
     // Control characters would pass for a wrong key; the language takes them for blanks.
     for (char c : lines.line(k)) text += (c >= 0 && c < ' ') || c == 127 ? ' ' : c;

@@ -18,8 +18,8 @@ enum READRESULT { READ_LINE, READ_AGAIN, READ_NOTHING };
 // Moves `pos` to the word behind the one that it stands on; false when there is none.
 bool nextWord(std::string_view line, int& pos, int len) {
   int next = std::max(pos, 1);
-  while (next <= len && line[next - 1] != ' ') next++;
-  while (next <= len && line[next - 1] == ' ') next++;
+  while (next <= len && line[next - 1] != ' ') ++next;
+  while (next <= len && line[next - 1] == ' ') ++next;
   if (next > len) return false;
   pos = next;
   return true;
@@ -64,7 +64,7 @@ void stripPrompt(std::string& line, std::string_view prompt) {
 void endScript(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   CLOSEINPUT(state, io.TAKESTACK[io.TAKEDEPTH]);
-  io.TAKEDEPTH--;
+  --io.TAKEDEPTH;
   io.INUNIT = io.TAKEDEPTH >= 1 ? io.TAKESTACK[io.TAKEDEPTH] : io.TERMUNIT;
 }
 
@@ -120,7 +120,7 @@ std::string WITHOUTSECRET(std::string line) {
 void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line, int& pos, int& len,
                  bool command) {
   IOSTATE& io = state.io;
-  len = std::min(len, static_cast<int>(line.size()));
+  len = std::min(len, int(line.size()));
   if (nextWord(line, pos, len) && !(command && line[pos - 1] == io.COMMENTCHAR)) return;
 
   for (;;) {
@@ -134,11 +134,11 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
-    len = static_cast<int>(text.size());
+    len = int(text.size());
     if (len == 0) return;
     echo(state, prompt, text, command);
     if (command) UPCASELINE(line);
-    pos = static_cast<int>(line.find_first_not_of(' ')) + 1;
+    pos = int(line.find_first_not_of(' ')) + 1;
     if (!command || line[pos - 1] != io.COMMENTCHAR) return;
   }
 }
@@ -169,7 +169,7 @@ void PROMPTREAD(ENGINESTATE& state, std::string_view prompt) {
 void LIMITCMDLINE(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.CMDLEN < io.LINEWIDTH - 1) return;
-  io.CMDLEN = static_cast<int>(io.CMDLINE.find_last_not_of(' ', io.LINEWIDTH - 1)) + 1;
+  io.CMDLEN = int(io.CMDLINE.find_last_not_of(' ', io.LINEWIDTH - 1)) + 1;
   io.CMDLINE.resize(io.CMDLEN);
   io.ORIGLINE.resize(io.CMDLEN);
   state.errors.ERRTEXT = io.ORIGLINE.substr(0, 40);
@@ -226,7 +226,7 @@ bool DOMEMTAKE(ENGINESTATE& state) {
 void UNDOMEMTAKE(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.TAKEDEPTH < 1) return;
-  io.TAKEDEPTH--;
+  --io.TAKEDEPTH;
   io.INUNIT = io.TAKEDEPTH >= 1 ? io.TAKESTACK[io.TAKEDEPTH] : io.TERMUNIT;
   io.INPUTENDED = false;
   clearCommand(io);
@@ -240,7 +240,7 @@ char FIRSTNONBLANK(std::string_view text) {
 }
 
 char NEXTNONBLANK(std::string_view text, int& pos, int end) {
-  end = std::min(end, static_cast<int>(text.size()));
+  end = std::min(end, int(text.size()));
   pos = std::max(pos, 0);
   while (++pos <= end)
     if (text[pos - 1] != ' ') return text[pos - 1];
@@ -250,7 +250,7 @@ char NEXTNONBLANK(std::string_view text, int& pos, int end) {
 
 char NEXTNONBLANK(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  io.CMDPOS--;
+  --io.CMDPOS;
   return NEXTNONBLANK(io.CMDLINE, io.CMDPOS, io.CMDLEN);
 }
 
@@ -275,10 +275,9 @@ double GETCMDSIGN(ENGINESTATE& state) {
 int READLINENUMBER(ENGINESTATE& state) {
   int before = state.io.CMDPOS;
   double value;
-  if (GETCMDNUMBER(state, value) && value >= 1 && value <= state.text.NLINES &&
-      value == static_cast<int>(value)) {
-    state.io.CMDPOS++;
-    return static_cast<int>(value);
+  if (GETCMDNUMBER(state, value) && value >= 1 && value <= state.text.NLINES && value == int(value)) {
+    ++state.io.CMDPOS;
+    return int(value);
   }
   state.io.CMDPOS = before;
   return 0;

@@ -10,7 +10,7 @@
 #include "engine/session/output.h"
 
 std::string LINENUMBER(int line, int last, int indent) {
-  const int width = std::max(0, static_cast<int>(std::lround(std::log10(last)))) + 1;
+  const int width = std::max(0, int(std::lround(std::log10(last)))) + 1;
   return std::string(std::max(indent, 0), ' ') + FMTFIXED(line, width) + "]";
 }
 
@@ -20,7 +20,7 @@ namespace {
 bool hasTitle(const ENGINESTATE& state) {
   bool comment = false;
   std::string word;
-  for (int k = 1; k <= state.text.NLINES && word.size() < 6; k++)
+  for (int k = 1; k <= state.text.NLINES && word.size() < 6; ++k)
     for (const char c : MODELLINE(state, k)) {
       if (c == '!') comment = true;
       if (!comment && c != ' ') word += UPCASECHAR(c);
@@ -39,14 +39,14 @@ void LOOK2(ENGINESTATE& state, int first, int last, bool title, bool cut, bool n
   const bool lpsyntax = state.reader.SYNTAXMODE;
   if (title && !lpsyntax && !hasTitle(state)) WRITELINE(state, unit, " MODEL:");
   if (last == state.text.NLINES && last > first && MODELLINE(state, last).empty())
-    last--; // nothing stands behind the last line end
+    --last; // nothing stands behind the last line end
 
   std::string line;
-  for (int k = first; k <= last; k++) {
+  for (int k = first; k <= last; ++k) {
     line.clear();
     if (numbers && !lpsyntax) line = LINENUMBER(k, last, indent);
     line += MODELLINE(state, k);
-    if (!cut && static_cast<int>(line.size()) >= state.options.LINLEN) {
+    if (!cut && int(line.size()) >= state.options.LINLEN) {
       state.errors.ERRARG[1] = k;
       return ERRMSH(state, MSG_LONGLINE);
     }
@@ -59,7 +59,7 @@ TEXTMARK PLACEOFNAME(const ENGINESTATE& state, int line, std::string_view name) 
   auto isInName = [](const std::string& text, std::size_t at) {
     return at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '_');
   };
-  for (const int first = std::max(1, line - 2); line >= first && !name.empty(); line--) {
+  for (const int first = std::max(1, line - 2); line >= first && !name.empty(); --line) {
     std::string text = MODELLINE(state, line), upper = text;
     UPCASELINE(upper);
     std::size_t place = upper.npos;
@@ -71,7 +71,7 @@ TEXTMARK PLACEOFNAME(const ENGINESTATE& state, int line, std::string_view name) 
       place = at;
       break;
     }
-    if (place != upper.npos) return {line, std::move(text), static_cast<int>(place)};
+    if (place != upper.npos) return {line, std::move(text), int(place)};
   }
   return {};
 }

@@ -19,7 +19,7 @@ constexpr auto HIDEINIT = [] {
     uint64_t mixed = state += 0x9E3779B97F4A7C15;
     mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9;
     mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EB;
-    word = static_cast<uint32_t>((mixed ^ (mixed >> 31)) >> 32);
+    word = uint32_t((mixed ^ (mixed >> 31)) >> 32);
   }
   return words;
 }();
@@ -33,7 +33,7 @@ public:
     size_t next = 0;
     for (uint32_t& subkey : subkeys) {
       uint32_t word = 0;
-      for (int i = 0; i < 4; i++) word = word << 8 | static_cast<unsigned char>(key[next++ % key.size()]);
+      for (int i = 0; i < 4; ++i) word = word << 8 | static_cast<unsigned char>(key[next++ % key.size()]);
       subkey ^= word;
     }
     uint32_t left = 0, right = 0;
@@ -57,7 +57,7 @@ private:
     return ((boxes[0][x >> 24] + boxes[1][x >> 16 & 255]) ^ boxes[2][x >> 8 & 255]) + boxes[3][x & 255];
   }
   void encipher(uint32_t& left, uint32_t& right) const {
-    for (int i = 0; i < ROUNDS; i++) {
+    for (int i = 0; i < ROUNDS; ++i) {
       left ^= subkeys[i];
       right ^= mix(left);
       std::swap(left, right);
@@ -71,10 +71,10 @@ private:
     for (size_t at = 0; at < text.size(); at += BLOCKLENGTH) {
       encipher(half[0], half[1]);
       uint32_t before[2] = {0, 0};
-      for (int i = 0; i < BLOCKLENGTH; i++) {
+      for (int i = 0; i < BLOCKLENGTH; ++i) {
         const unsigned char given = text[at + i];
         const unsigned char result = given ^ static_cast<unsigned char>(half[i / 4] >> (24 - 8 * (i % 4)));
-        text[at + i] = static_cast<char>(result);
+        text[at + i] = char(result);
         before[i / 4] = before[i / 4] << 8 | (sealing ? result : given);
       }
       half[0] = before[0];
@@ -88,7 +88,7 @@ private:
 std::string randomBytes(size_t count) {
   std::random_device source;
   std::string bytes;
-  while (bytes.size() < count) bytes += static_cast<char>(1 + source() % 255); // a zero ends them
+  while (bytes.size() < count) bytes += char(1 + source() % 255); // a zero ends them
   return bytes;
 }
 
@@ -109,12 +109,12 @@ std::string padded(std::string_view text) {
 
 // Makes every byte depend on all others.
 void diffuse(std::string& bytes) {
-  for (size_t i = 1; i < bytes.size(); i++) bytes[i] = static_cast<char>(bytes[i] + bytes[i - 1]);
-  for (size_t i = bytes.size() - 1; i > 0; i--) bytes[i - 1] = static_cast<char>(bytes[i - 1] + bytes[i]);
+  for (size_t i = 1; i < bytes.size(); ++i) bytes[i] = char(bytes[i] + bytes[i - 1]);
+  for (size_t i = bytes.size() - 1; i > 0; --i) bytes[i - 1] = char(bytes[i - 1] + bytes[i]);
 }
 void gather(std::string& bytes) {
-  for (size_t i = 1; i < bytes.size(); i++) bytes[i - 1] = static_cast<char>(bytes[i - 1] - bytes[i]);
-  for (size_t i = bytes.size() - 1; i > 0; i--) bytes[i] = static_cast<char>(bytes[i] - bytes[i - 1]);
+  for (size_t i = 1; i < bytes.size(); ++i) bytes[i - 1] = char(bytes[i - 1] - bytes[i]);
+  for (size_t i = bytes.size() - 1; i > 0; --i) bytes[i] = char(bytes[i] - bytes[i - 1]);
 }
 
 bool isText(std::string_view text) {
@@ -136,9 +136,9 @@ std::string ENCIPHERMODEL(std::string_view text, std::string_view password, std:
   // The password stands somewhere within the text; the last four bytes tell where.
   const double share =
       (256 * static_cast<unsigned char>(sealed[0]) + static_cast<unsigned char>(lock[0])) / 65535.0;
-  const uint32_t place = static_cast<uint32_t>(share * static_cast<double>(sealed.size() - 1));
+  const uint32_t place = uint32_t(share * double(sealed.size() - 1));
   sealed.insert(place + 1, lock);
-  for (int i = 0; i < 4; i++) sealed += static_cast<char>(place >> (8 * i));
+  for (int i = 0; i < 4; ++i) sealed += char(place >> (8 * i));
 
   sealed = padded(sealed);
   diffuse(sealed);
@@ -159,7 +159,7 @@ bool DECIPHERMODEL(std::string_view sealed, std::string_view key, std::string& t
   std::string bytes;
   bytes.reserve(sealed.size() / 2);
   auto digit = [&](size_t i) { return sealed[i] <= '9' ? sealed[i] - '0' : sealed[i] - 'A' + 10; };
-  for (size_t i = 0; i < sealed.size(); i += 2) bytes += static_cast<char>(16 * digit(i) + digit(i + 1));
+  for (size_t i = 0; i < sealed.size(); i += 2) bytes += char(16 * digit(i) + digit(i + 1));
   const CIPHER outer(key);
   outer.open(bytes);
   gather(bytes);
@@ -167,8 +167,7 @@ bool DECIPHERMODEL(std::string_view sealed, std::string_view key, std::string& t
 
   const size_t length = bytes.size() - 4;
   size_t place = 0;
-  for (size_t i = 0; i < 4; i++)
-    place |= static_cast<size_t>(static_cast<unsigned char>(bytes[length + i])) << (8 * i);
+  for (size_t i = 0; i < 4; ++i) place |= size_t(static_cast<unsigned char>(bytes[length + i])) << (8 * i);
   if (place + 1 + HIDEKEYLENGTH > length) return false;
   std::string lock = bytes.substr(place + 1, HIDEKEYLENGTH);
   outer.open(lock);

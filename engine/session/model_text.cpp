@@ -52,7 +52,7 @@ bool ISENDWORD(std::string_view line) {
 }
 
 std::size_t FINDEND(std::string_view line) {
-  for (std::size_t start = 0;; start++) {
+  for (std::size_t start = 0;; ++start) {
     if (ISENDWORD(line.substr(start))) return start;
     start = line.find(';', start);
     if (start == line.npos) return start;
@@ -63,10 +63,10 @@ TEXTLINES EXTENDED(const TEXTLINES& model, const TEXTLINES& more) {
   TEXTLINES lines;
   bool done = false;
   auto extend = [&] {
-    for (int k = 1; k <= more.count(); k++) lines.add(more.line(k));
+    for (int k = 1; k <= more.count(); ++k) lines.add(more.line(k));
     done = true;
   };
-  for (int k = 1; k <= model.count(); k++) {
+  for (int k = 1; k <= model.count(); ++k) {
     std::string_view line = model.line(k);
     if (const std::size_t end = done ? line.npos : FINDEND(line); end != line.npos) {
       if (end > 0) lines.add(line.substr(0, end));
@@ -90,8 +90,8 @@ TEXTLINES SPLITLINES(std::string_view given) {
     end = std::min(text.find_first_of("\r\n", start), text.size());
     lines.add(std::string_view(text).substr(start, end - start));
     if (end == text.size()) break;
-    while (end < text.size() && text[end] == '\r') end++;
-    if (end < text.size() && text[end] == '\n') end++;
+    while (end < text.size() && text[end] == '\r') ++end;
+    if (end < text.size() && text[end] == '\n') ++end;
   }
   std::replace(lines.characters.begin(), lines.characters.end(), '\t', ' ');
   return lines;
@@ -110,14 +110,14 @@ TEXTLINES MODELLINES(const ENGINESTATE& state) {
   auto characters = chars(state, state.text.HCHARS);
   lines.characters.assign(characters.begin(), starts[state.text.NLINES + 1] - 1);
   lines.starts.resize(state.text.NLINES + 1);
-  for (int k = 0; k <= state.text.NLINES; k++) lines.starts[k] = starts[k + 1] - 1;
+  for (int k = 0; k <= state.text.NLINES; ++k) lines.starts[k] = starts[k + 1] - 1;
   return lines;
 }
 
 bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines) {
   BLOCK<int> starts;
   BLOCK<char> characters;
-  const int64_t size = static_cast<int64_t>(lines.characters.size());
+  const int64_t size = int64_t(lines.characters.size());
   if (lines.count() > 0 && (size >= HUGECOUNT || !SIZEBLK(state, characters, std::max<int64_t>(size, 1)) ||
                             !SIZEBLK(state, starts, lines.count() + 2))) {
     RLSBLK(state, characters);
@@ -131,7 +131,7 @@ bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines) {
   if (lines.count() == 0) return true;
   std::copy(lines.characters.begin(), lines.characters.end(), chars(state, characters).begin());
   auto start = ints(state, starts);
-  for (int k = 0; k <= lines.count(); k++) start[k + 1] = lines.starts[k] + 1;
+  for (int k = 0; k <= lines.count(); ++k) start[k + 1] = lines.starts[k] + 1;
   return true;
 }
 
@@ -185,7 +185,7 @@ void SHOWMODEL(ENGINESTATE& state) {
 }
 
 bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
-  const std::size_t most = static_cast<std::size_t>(std::max(state.memory.MEMTOTAL, 1)) * sizeof(int32_t);
+  const std::size_t most = std::size_t(std::max(state.memory.MEMTOTAL, 1)) * sizeof(int32_t);
   bool fits = true;
   for (;;) {
     std::string line;
@@ -245,7 +245,7 @@ bool STOREMODELTEXT(ENGINESTATE& state, const TEXTLINES& lines) {
 
 std::string GETMODEL(const ENGINESTATE& state) {
   std::string text;
-  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(state, k, text);
+  for (int k = 1; k <= state.text.NLINES; ++k) GTLINE(state, k, text);
   return text;
 }
 
@@ -261,7 +261,7 @@ void DELETELINES(ENGINESTATE& state, int first, int last) {
   last = std::min(last, state.text.NLINES);
   if (last < first) return;
   TEXTLINES held = MODELLINES(state), kept;
-  for (int k = 1; k <= held.count(); k++)
+  for (int k = 1; k <= held.count(); ++k)
     if (k < first || k > last) kept.add(held.line(k));
   if (!SETMODELLINES(state, kept)) return ERRMSH(state, MSG_NOMEMORY);
   if (state.text.NLINES == 0) SHOWMODEL(state);

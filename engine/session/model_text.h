@@ -12,10 +12,10 @@
 struct TEXTLINES {
   std::string characters;
   std::vector<int> starts = {0}; // of each line, and the end of the last one
-  int count() const { return static_cast<int>(starts.size()) - 1; }
+  int count() const { return int(starts.size()) - 1; }
   void add(std::string_view line) {
     characters += line;
-    starts.push_back(static_cast<int>(characters.size()));
+    starts.push_back(int(characters.size()));
   }
   std::string_view line(int k) const {
     return std::string_view(characters).substr(starts[k - 1], starts[k] - starts[k - 1]);

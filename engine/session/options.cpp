@@ -37,7 +37,7 @@ void refuseValue(ENGINESTATE& state, int option) {
 }
 
 OPTIONVALUE initialValue(const OPTION& option) {
-  if (option.kind == OPTION_INTEGER) return {static_cast<int>(option.initial), 0};
+  if (option.kind == OPTION_INTEGER) return {int(option.initial), 0};
   return {0, option.kind == OPTION_REAL ? option.initial : 0};
 }
 
@@ -53,7 +53,7 @@ int askOption(ENGINESTATE& state, bool& valuefollows) {
     valuefollows = false;
     double number;
     if (GETCMDNUMBER(state, number)) {
-      int option = static_cast<int>(std::min<double>(number, HUGECOUNT));
+      int option = int(std::min<double>(number, HUGECOUNT));
       if (option == number && option >= 1 && option <= NOPTIONS) return option;
       state.errors.ERRARG[1] = option;
       state.errors.ERRARG[2] = NOPTIONS;
@@ -87,7 +87,7 @@ void showValue(ENGINESTATE& state, int option) {
   const OPTIONVALUE value = OPTIONVALUEOF(state.options, option);
   if (row.kind == OPTION_INTEGER) {
     WRITELINE(state, unit, RUNTOGETHER(current, value.whole));
-    WRITELINE(state, unit, RUNTOGETHER(initial, static_cast<int>(row.initial)));
+    WRITELINE(state, unit, RUNTOGETHER(initial, int(row.initial)));
   } else if (row.kind == OPTION_REAL) {
     WRITELINE(state, unit, RUNTOGETHER(current, value.real));
     WRITELINE(state, unit, RUNTOGETHER(initial, row.initial));
@@ -117,7 +117,7 @@ bool saysNone(ENGINESTATE& state) {
   }
   // A comma is no decimal point, and nobody who writes 1,000 means 1.
   const size_t behind = state.io.CMDPOS - 1;
-  if (behind < state.io.CMDLINE.size() && static_cast<int>(behind) < state.io.CMDLEN)
+  if (behind < state.io.CMDLINE.size() && int(behind) < state.io.CMDLEN)
     if (const unsigned char next = state.io.CMDLINE[behind]; std::isalnum(next) || next == ',' || next == '.')
       return false;
   number = sign * std::min(number, ENGINEINF);
@@ -126,7 +126,7 @@ bool saysNone(ENGINESTATE& state) {
     return true;
   }
   if (!withinLimits(option, number)) return false;
-  value = {option.kind == OPTION_INTEGER ? static_cast<int>(number) : 0, number};
+  value = {option.kind == OPTION_INTEGER ? int(number) : 0, number};
   return option.kind == OPTION_REAL || value.whole == number;
 }
 
@@ -175,7 +175,7 @@ void DEFAULTOPTIONS(ENGINESTATE& state) {
 
 int FINDOPTION(const ENGINESTATE&, std::string_view name) {
   std::string six = sixCharacters(name);
-  for (int k = 1; k <= NOPTIONS; k++)
+  for (int k = 1; k <= NOPTIONS; ++k)
     if (six == OPTIONTABLE[k].name) return k;
   return 0;
 }

@@ -67,8 +67,7 @@ void capture(IOSTATE& io, std::string_view text, bool endline) {
 // Once a file, because the message goes there, too.
 void tellFailure(ENGINESTATE& state, int unit) {
   auto& files = state.io.OPENFILELIST;
-  if (unit >= 1 && unit <= static_cast<int>(files.size()) && std::exchange(files[unit - 1].told, true))
-    return;
+  if (unit >= 1 && unit <= int(files.size()) && std::exchange(files[unit - 1].told, true)) return;
   ERRMSH(state, MSG_NOTWRITTEN);
 }
 
@@ -93,13 +92,13 @@ void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool end
   if (hasEnded(state)) return;
   if (unit == io.OUTFILE) {
     if (endline && endsAtPage(state)) return;
-    io.LINECOUNT++;
+    ++io.LINECOUNT;
   }
   TEXTOUTF(text, endline, false);
 }
 
 void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
-  for (int i = 0; i < count; i++) WRITELINE(state, unit, "");
+  for (int i = 0; i < count; ++i) WRITELINE(state, unit, "");
 }
 
 void WRITEAPART(ENGINESTATE& state, int unit, std::string_view text) {
@@ -110,7 +109,7 @@ void WRITEAPART(ENGINESTATE& state, int unit, std::string_view text) {
 
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
   const auto& files = state.io.OPENFILELIST;
-  const bool told = unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].told;
+  const bool told = unit >= 1 && unit <= int(files.size()) && files[unit - 1].told;
   if (!FCLOSEC(state, unit) && !told) ERRMSH(state, MSG_NOTWRITTEN);
 }
 
@@ -127,7 +126,7 @@ void RVRTOUT(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   int unit = io.OUTFILE;
   if (unit == io.TERMUNIT) return;
-  for (int i = 1; i <= io.DIVDEPTH; i++)
+  for (int i = 1; i <= io.DIVDEPTH; ++i)
     if (io.DIVSAVED[i] == unit) io.DIVSAVED[i] = io.TERMUNIT;
   if (io.DIVERTFILE == unit) io.DIVERTFILE = io.TERMUNIT;
   io.OUTFILE = io.TERMUNIT;
@@ -154,7 +153,7 @@ int FILEPROMPT(ENGINESTATE& state, FILEMODE mode) {
 }
 
 std::string FLUSHRIGHT(std::string text, int width) {
-  if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
+  if (int(text.size()) < width) text.insert(0, width - text.size(), ' ');
   return text;
 }
 
@@ -163,7 +162,7 @@ std::string BLANKS(int count) {
 }
 
 std::string FMTINT(int value) {
-  return std::to_string(std::abs(static_cast<int64_t>(value)));
+  return std::to_string(std::abs(int64_t(value)));
 }
 
 std::string FMTDBL16G(double value) {
@@ -190,8 +189,7 @@ std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) 
       text.append(exponentdigits + 2, ' ');
     } else {
       std::size_t given = text.size() - exponent;
-      if (given < static_cast<std::size_t>(exponentdigits))
-        text.insert(exponent, exponentdigits - given, '0');
+      if (given < std::size_t(exponentdigits)) text.insert(exponent, exponentdigits - given, '0');
     }
   }
   return FLUSHRIGHT(std::move(text), width);

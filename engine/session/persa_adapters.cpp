@@ -10,7 +10,7 @@ int QSGETDIMENSIONS_F(int model, LIBDIMENSIONS& size) {
 
 namespace {
 int countMarks(const std::vector<char>& marks) {
-  return static_cast<int>(std::count_if(marks.begin(), marks.end(), [](char mark) { return mark != 0; }));
+  return int(std::count_if(marks.begin(), marks.end(), [](char mark) { return mark != 0; }));
 }
 } // namespace
 
@@ -36,8 +36,8 @@ int QSgetNLPVarCount(int model, int& count) {
       QSgetNLPData(model, nullptr, length.data(), nullptr, nullptr, &listed, column.data(), nullptr, nullptr);
   if (code != 0) return code;
   std::vector<char> marks(size.columns + 1);
-  for (int i = 0; i < listed; i++) marks[column[i]] = 1;
-  for (int j = 0; j < size.columns; j++)
+  for (int i = 0; i < listed; ++i) marks[column[i]] = 1;
+  for (int j = 0; j < size.columns; ++j)
     if (length[j] != 0) marks[j] = 1;
   count = countMarks(marks);
   return 0;
@@ -51,7 +51,7 @@ int QSgetQCVarCount(int model, int& count) {
   std::vector<int> first(terms), second(terms);
   if (int code = QSgetQCData(model, nullptr, first.data(), second.data(), nullptr)) return code;
   std::vector<char> marks(columns);
-  for (int i = 0; i < terms; i++) marks[first[i]] = marks[second[i]] = 1;
+  for (int i = 0; i < terms; ++i) marks[first[i]] = marks[second[i]] = 1;
   count = countMarks(marks);
   return 0;
 }
@@ -62,7 +62,7 @@ int QSgetQCRowCount(int model, int& count) {
   if (int code = QSgetInfo(model, persa::ITEM_QUADRATICS, &terms); code != 0 || terms == 0) return code;
   std::vector<int> row(terms);
   if (int code = QSgetQCData(model, row.data(), nullptr, nullptr, nullptr)) return code;
-  for (int i = 0; i < terms; i++) count += i == 0 || row[i] != row[i - 1]; // they come row by row
+  for (int i = 0; i < terms; ++i) count += i == 0 || row[i] != row[i - 1]; // they come row by row
   return 0;
 }
 
@@ -77,7 +77,7 @@ int QSgetObjectiveNZCount(int model, int& count) {
                              nullptr, nullptr, nullptr, nullptr))
     return code;
   if (int code = QSgetNLPObjectiveData(model, &listed, column.data(), nullptr)) return code;
-  for (int i = 0; i < listed; i++) cost[column[i]] = 1;
-  count = static_cast<int>(std::count_if(cost.begin(), cost.end(), [](double c) { return c != 0; }));
+  for (int i = 0; i < listed; ++i) cost[column[i]] = 1;
+  count = int(std::count_if(cost.begin(), cost.end(), [](double c) { return c != 0; }));
   return 0;
 }

@@ -7,7 +7,7 @@
 
 void RLSGENBLOCKS(ENGINESTATE& state) {
   if (!state.sets.HOBJBLOCKS) return;
-  for (int set = 1; set <= state.sets.NSETS; set++) RLSBLK(state, ints(state, state.sets.HOBJBLOCKS)[set]);
+  for (int set = 1; set <= state.sets.NSETS; ++set) RLSBLK(state, ints(state, state.sets.HOBJBLOCKS)[set]);
 }
 
 bool RLSGENMODEL(ENGINESTATE& state) {

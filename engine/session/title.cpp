@@ -8,9 +8,9 @@
 
 bool STORETITLE(ENGINESTATE& state, std::string_view text) {
   TEXTSTATE& held = state.text;
-  if (!text.empty() && !SIZEBLK(state, held.HTITLE, static_cast<int64_t>(text.size()))) return false;
+  if (!text.empty() && !SIZEBLK(state, held.HTITLE, int64_t(text.size()))) return false;
   if (text.empty()) RLSBLK(state, held.HTITLE);
-  held.TITLELEN = static_cast<int>(text.size());
+  held.TITLELEN = int(text.size());
   if (!text.empty()) std::copy(text.begin(), text.end(), chars(state, held.HTITLE).begin());
   return true;
 }

@@ -45,7 +45,7 @@ std::string FORMATVALUEFIELD(const ENGINESTATE& state, double value, int width, 
   if (std::isinf(value)) value = std::copysign(ENGINEINF, value);
   bool fixed;
   std::string text = generalForm(value, digits, fixed);
-  int before = width - static_cast<int>(text.size());
+  int before = width - int(text.size());
   // A three-digit exponent carries no letter and is aligned like a number without one.
   bool exponentEnds = text.size() > EXPONENTWIDTH && text[text.size() - EXPONENTWIDTH] == 'E';
   if (align && !exponentEnds && before >= EXPONENTWIDTH)

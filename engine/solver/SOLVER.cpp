@@ -122,8 +122,7 @@ void solveSubmodels(ENGINESTATE& state, const RUNREQUEST&) {
   OPTIONSTATE& options = state.options;
   const int whole = options.TIMLIM;
   if (options.TATSLV > 0) {
-    const int end =
-        static_cast<int>(std::min(HUGECOUNT + 0.0, std::round(CLOCKGETRUNTIME(state)) + options.TATSLV));
+    const int end = int(std::min(HUGECOUNT + 0.0, std::round(CLOCKGETRUNTIME(state)) + options.TATSLV));
     if (whole <= 0 || end < whole) options.TIMLIM = end;
   }
   solveAndReport(state);
@@ -154,7 +153,7 @@ void findKBest(ENGINESTATE& state) {
   while (solution.NEXTBEST < state.options.KBESTS && usable()) {
     RESULTSUMMARY(state);
     PRINTB();
-    solution.NEXTBEST++;
+    ++solution.NEXTBEST;
     // The window program lets its user look at each later.
     if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
@@ -190,7 +189,7 @@ void findKBest(ENGINESTATE& state) {
   auto integer = ints(state, state.vars.VARINTFLAG);
   auto value = reals(state, state.vars.VARPOINT);
   const COLUMNORDER columns(state);
-  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+  for (int variable = 1; variable <= state.vars.NUMVAR; ++variable) {
     const int column = columns.column(variable);
     if (columns.holds(column)) continue;
     const double x = value[variable];
@@ -323,7 +322,7 @@ const RUN* findRun(int mode) {
   (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   const KEPT submodels(state.solution.SUBMODELS, request.submodels);
   if (solves) NOTESOLVE(state);
-  if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
+  if (!GENMODEL(state, int(request.submodels.size()), request.submodels.data())) {
     if (solves) LOSEANSWERS(state);
     const int reason = state.errors.LASTERROR;
     if (solves && (reason == MSG_NOROOT || reason == MSG_CONFLICTINGBOUNDS)) // as a solver would have found

@@ -34,11 +34,11 @@ int CONCURRENTSOLVE(ENGINESTATE& state) {
   bool crossover = uses(SECONDPRIMAL);
   std::erase(runs, SECONDPRIMAL);
 
-  int count = static_cast<int>(runs.size()), winner = -1;
+  int count = int(runs.size()), winner = -1;
   std::vector<int> copies(count, 0), codes(count, 0);
-  for (int k = 0; k < count; k++) copies[k] = QScopyModel(state.gen.QSMODEL, &codes[k]);
+  for (int k = 0; k < count; ++k) copies[k] = QScopyModel(state.gen.QSMODEL, &codes[k]);
 #pragma omp parallel for schedule(static, 1) num_threads(count)
-  for (int k = 0; k < count; k++) {
+  for (int k = 0; k < count; ++k) {
     if (codes[k] != 0) continue;
     int status;
     codes[k] = QSsetCallback(copies[k], omp_get_thread_num() == 0 ? PROGRESSCALLBACK : STOPCALLBACK, &state);

@@ -39,7 +39,7 @@ public:
 private:
   [[nodiscard]] bool regenerate(int substitution) {
     state.options.SUBOUT = substitution;
-    return GENMODEL(state, static_cast<int>(submodels.size()), submodels.data());
+    return GENMODEL(state, int(submodels.size()), submodels.data());
   }
 
   // Without integers, too.

@@ -42,7 +42,7 @@ void STOREMULTISOL(ENGINESTATE& state) {
 }
 
 int RESTOREMULTISOL(ENGINESTATE& state, int k) {
-  if (k < 1 || k > static_cast<int>(state.solution.MULTISOLSTORE.size())) return 2;
+  if (k < 1 || k > int(state.solution.MULTISOLSTORE.size())) return 2;
   const STOREDSOLUTION& stored = state.solution.MULTISOLSTORE[k - 1];
   SOLUTIONSTATE& now = state.solution;
   if (!restore(state, state.vars.VARPOINT, stored.value) ||
@@ -68,9 +68,9 @@ std::vector<std::string> GETNOPT(ENGINESTATE& state, int mode) {
   const ROWORDER rows(state);
   std::vector<std::string> names;
   if (mode == 1)
-    for (int j = 0; j < gen.NVARS; j++) names.push_back(VARNAME(state, columns.variable(j), width));
+    for (int j = 0; j < gen.NVARS; ++j) names.push_back(VARNAME(state, columns.variable(j), width));
   else
-    for (int i = OBJECTIVE; i < gen.NROWS - 1 - state.vars.NPOSD - gen.NPOSDROWS; i++)
+    for (int i = OBJECTIVE; i < gen.NROWS - 1 - state.vars.NPOSD - gen.NPOSDROWS; ++i)
       names.push_back(ROWNAME(state, rows.row(i), width));
   for (std::string& name : names) std::erase(name, ' ');
   return names;

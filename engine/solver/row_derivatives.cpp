@@ -17,10 +17,10 @@ bool ROWDERIVATIVES::compute() {
   values.clear();
   arguments.clear();
   stack.clear();
-  for (std::size_t i = 0; i < lists.words.size(); i++) {
+  for (std::size_t i = 0; i < lists.words.size(); ++i) {
     const int opcode = lists.words[i], operand = HASOPERAND(opcode) ? lists.words[++i] : 0;
     if (opcode == SC_MARK) continue;
-    VALUE next{opcode, 0, static_cast<int>(arguments.size()), 0, 0, 0};
+    VALUE next{opcode, 0, int(arguments.size()), 0, 0, 0};
     if (opcode == SC_PUSHNUM) {
       next.value = lists.numbers[operand];
     } else if (opcode == SC_PUSHVAR) {
@@ -29,14 +29,14 @@ bool ROWDERIVATIVES::compute() {
     } else {
       const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
       next.count = function && function->arguments >= 0 ? function->arguments : operand;
-      if (next.count > static_cast<int>(stack.size())) return false;
+      if (next.count > int(stack.size())) return false;
       arguments.insert(arguments.end(), stack.end() - next.count, stack.end());
       stack.resize(stack.size() - next.count);
       x.clear();
-      for (int k = 0; k < next.count; k++) x.push_back(values[arguments[next.first + k]].value);
+      for (int k = 0; k < next.count; ++k) x.push_back(values[arguments[next.first + k]].value);
       next.value = call(opcode, x.data(), next.count);
     }
-    stack.push_back(static_cast<int>(values.size()));
+    stack.push_back(int(values.size()));
     values.push_back(next);
   }
   return stack.size() == 1 && std::isfinite(values.back().value);
@@ -45,7 +45,7 @@ bool ROWDERIVATIVES::compute() {
 // Of a value, in one of its arguments.
 double ROWDERIVATIVES::slope(const VALUE& value, int argument) {
   x.clear();
-  for (int k = 0; k < value.count; k++) x.push_back(values[arguments[value.first + k]].value);
+  for (int k = 0; k < value.count; ++k) x.push_back(values[arguments[value.first + k]].value);
   switch (value.opcode) {
   case SC_PLUS: return 1;
   case SC_MINUS: return argument == 0 ? 1 : -1;
@@ -89,7 +89,7 @@ bool ROWDERIVATIVES::find(int row) {
     if (value->derivative == 0) continue;
     if (!std::isfinite(value->derivative)) return false;
     if (value->opcode == SC_PUSHVAR) terms.push_back({value->variable, value->derivative});
-    for (int k = 0; k < value->count; k++) {
+    for (int k = 0; k < value->count; ++k) {
       VALUE& argument = values[arguments[value->first + k]];
       if (argument.opcode != SC_PUSHNUM) argument.derivative = value->derivative * slope(*value, k);
     }

@@ -37,10 +37,10 @@ void CHECKSCALING(ENGINESTATE& state) {
   auto coef = reals(state, gen.RBCOEF), rhs = reals(state, gen.RBRHS);
   auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   std::vector<EXTREMES> extremes(rhs.size() + 1);
-  for (int j = 1; j <= gen.NEXPVARS; j++)
-    for (int k = start[j]; k < start[j + 1]; k++)
+  for (int j = 1; j <= gen.NEXPVARS; ++j)
+    for (int k = start[j]; k < start[j + 1]; ++k)
       if (row[k] >= 1) extremes[row[k]].take(coef[k], j); // of a nonlinear row nobody knows them
-  for (int i = rows.begin(); i < rows.end(); i++) extremes[i + 2].take(rhs[i + 2], 0);
+  for (int i = rows.begin(); i < rows.end(); ++i) extremes[i + 2].take(rhs[i + 2], 0);
   const auto worst = std::ranges::max_element(extremes, {}, &EXTREMES::ratio);
   if (worst->ratio() <= state.options.SCALEW) return;
 

@@ -77,7 +77,7 @@ void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   bool infeasible = status == QS_INFEASIBLE || status == QS_LOCALINFEAS;
   QSBPOST(state, rows.NUMCON, " Computing duals, step 1...");
   bool done = true;
-  for (int q = fixed + 1; q <= rows.NUMCON && done; q++) {
+  for (int q = fixed + 1; q <= rows.NUMCON && done; ++q) {
     int row = ints(state, rows.HROWPERM)[q];
     double dual = row != rows.OBJROW ? reals(state, state.solution.ROWDUAL)[row]
                   : infeasible       ? 0
@@ -92,7 +92,7 @@ void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   }
   QSBREMV();
   QSBPOST(state, fixed, " Computing duals, step 2...");
-  for (int p = fixed; p >= 1 && done; p--) {
+  for (int p = fixed; p >= 1 && done; --p) {
     int row = ints(state, rows.HROWPERM)[p], own = ints(state, state.vars.HFIXVARS)[p];
     double dual = 0;
     if (owed[p] != 0) {
@@ -129,7 +129,7 @@ bool READSOLUTION(ENGINESTATE& state) {
   auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
   const USEDCOLUMNS used(state);
-  for (int j = 0; j < columns; j++) {
+  for (int j = 0; j < columns; ++j) {
     if (!used.holds(j)) continue;
     const int variable = order.variable(j);
     value[variable] = lib.value[j];
@@ -138,10 +138,10 @@ bool READSOLUTION(ENGINESTATE& state) {
 
   const ROWORDER rows(state);
   auto slack = reals(state, solution.ROWSLACKVAL), dual = reals(state, solution.ROWDUAL);
-  for (int row = 1; row <= nrows; row++) slack[row] = dual[row] = 0;
+  for (int row = 1; row <= nrows; ++row) slack[row] = dual[row] = 0;
   const int objective = state.rows.OBJROW, last = std::min<int>(rows.end(), lib.slack.size());
   if (objective != 0) slack[objective] = solution.OBJVALUE;
-  for (int i = rows.begin(); i < last; i++) {
+  for (int i = rows.begin(); i < last; ++i) {
     int row = rows.row(i);
     slack[row] = lib.slack[i];
     dual[row] = objective != 0 && !maximise ? -lib.dual[i] : lib.dual[i];
@@ -163,7 +163,7 @@ void NOTEANSWERS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   auto variable = ints(state, state.vars.HFIXVARS);
   const USEDCOLUMNS used(state);
-  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++)
+  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; ++k)
     if (kind[variable[k]] < VS_ASK && used.holds(k - gen.NFIXED - 1))
       answer[variable[k]] = solved ? ANSWER_FOUND : ANSWER_LOST;
   NAMEDVARIABLES(state, [&](int variable) {

@@ -73,7 +73,7 @@ bool hasImpossibleOutcome(const ENGINESTATE& state) {
   return std::any_of(state.stoch.SPDISTS.begin(), state.stoch.SPDISTS.end(), [&](const SPDISTRIBUTION& one) {
     OUTCOMES outcomes;
     (void)READOUTCOMES(state, one, outcomes); // it was loaded, so it is whole
-    return outcomes.possible() < static_cast<int>(outcomes.probability.size());
+    return outcomes.possible() < int(outcomes.probability.size());
   });
 }
 
@@ -136,7 +136,7 @@ int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function) {
   chooseMethod(state);
   double scenarios = 0;
   if (QSgetStocInfo(model, persa::ITEM_SCENARIOS, 0, &scenarios) != 0) scenarios = 0;
-  state.stoch.NSCENARIOS = static_cast<int>(scenarios);
+  state.stoch.NSCENARIOS = int(scenarios);
   if (scenarios < 2 && !hasImpossibleOutcome(state)) {
     ERRMSH(state, MSG_FEWSCENARIOS);
     return SOLVEREFUSED;
@@ -171,7 +171,7 @@ void STORESCENARIOSOLUTIONS(ENGINESTATE& state) {
   stoch.SCENARIOSTORE.clear();
   if (!ISSOLVED(solution.SOLSTATUS)) return;
   try {
-    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readScenario(state, s));
+    for (int s = 0; s < stoch.NSCENARIOS; ++s) stoch.SCENARIOSTORE.push_back(readScenario(state, s));
   } catch (const std::bad_alloc&) {
     stoch.SCENARIOSTORE = {};
     return ERRMSH(state, MSG_NOMEMORY);

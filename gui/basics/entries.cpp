@@ -29,8 +29,8 @@ bool IsNoneText(const QString& text) {
 int ParseIntOrNone(const QString& text, bool& isNone, bool& isBad) {
   long value =
       parse(text, isNone, isBad, [](const char* typed, char** end) { return std::strtol(typed, end, 10); });
-  isBad = isBad || value != static_cast<int>(value);
-  return isBad ? -1 : static_cast<int>(value);
+  isBad = isBad || value != int(value);
+  return isBad ? -1 : int(value);
 }
 
 double ParseDoubleOrNone(const QString& text, bool& isNone, bool& isBad) {

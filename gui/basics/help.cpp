@@ -84,7 +84,7 @@ private:
     for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
       if (block.blockFormat().headingLevel() > 0 && anchorOf(block.text()) == address.fragment()) {
         QRectF place = document()->documentLayout()->blockBoundingRect(block);
-        verticalScrollBar()->setValue(static_cast<int>(place.top()));
+        verticalScrollBar()->setValue(int(place.top()));
         return;
       }
   }
@@ -154,7 +154,7 @@ private:
     const auto place = std::find_if(manual_.begin(), manual_.end(), isShown) - manual_.begin();
     int nearest = -1;
     QListWidgetItem* shown = nullptr;
-    for (int row = 0; row < contents_->count(); row++) {
+    for (int row = 0; row < contents_->count(); ++row) {
       QListWidgetItem* item = contents_->item(row);
       const int section = item->data(Qt::UserRole).toInt();
       if (!item->flags() || section > place || section <= nearest ||
@@ -176,7 +176,7 @@ private:
       item->setData(Qt::UserRole, section);
     };
     if (search_->text().trimmed().isEmpty()) {
-      for (int i = 0; i < manual_.size(); i++)
+      for (int i = 0; i < manual_.size(); ++i)
         if (manual_[i].level <= 2) add(i, QString(4 * (manual_[i].level - 1), ' ') + manual_[i].heading);
     } else {
       for (int i : searchManual(manual_, search_->text())) add(i, manual_[i].heading);

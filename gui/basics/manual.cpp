@@ -33,7 +33,7 @@ QStringList inReadingOrder(const QDir& pages) {
   QFile first(pages.filePath("README.md"));
   if (!first.open(QFile::ReadOnly)) return names;
   const QString list = "README.md " + QString::fromUtf8(first.readAll());
-  auto place = [&](const QString& name) { return static_cast<size_t>(list.indexOf(name)); }; // none: last
+  auto place = [&](const QString& name) { return size_t(list.indexOf(name)); }; // none: last
   std::stable_sort(names.begin(), names.end(),
                    [&](const QString& a, const QString& b) { return place(a) < place(b); });
   return names;
@@ -77,8 +77,8 @@ bool isNearly(const QString& a, const QString& b, int mistakes) {
   if (std::abs(a.size() - b.size()) > mistakes) return false;
   // Row i has the mistakes between the first i letters of a and each beginning of b.
   std::vector<std::vector<int>> between(a.size() + 1, std::vector<int>(b.size() + 1));
-  for (int i = 0; i <= a.size(); i++)
-    for (int j = 0; j <= b.size(); j++) {
+  for (int i = 0; i <= a.size(); ++i)
+    for (int j = 0; j <= b.size(); ++j) {
       int& least = between[i][j] = std::max(i, j);
       if (i == 0 || j == 0) continue;
       least = std::min(
@@ -106,7 +106,7 @@ Words meantBy(const QString& typed, const Words& all) {
   Words found = those([&](const QString& word) {
     return word.startsWith(stem) || (word.size() >= SAFE && stem.startsWith(word));
   });
-  for (int mistakes = 1; found.isEmpty() && mistakes <= (stem.size() < LONG ? 1 : 2); mistakes++)
+  for (int mistakes = 1; found.isEmpty() && mistakes <= (stem.size() < LONG ? 1 : 2); ++mistakes)
     found = those([&](const QString& word) { return word[0] == stem[0] && isNearly(word, stem, mistakes); });
   return found;
 }
@@ -140,8 +140,8 @@ QList<double> weightsOf(const QList<ManualSection>& manual, const QList<Words>& 
     QList<int> times;
     for (const ManualSection& section : manual)
       times << (holds(section.headingWords, {word}) ? 2 : holds(section.words, {word}) ? 1 : 0);
-    const double all = static_cast<double>(manual.size()), without = static_cast<double>(times.count(0));
-    for (int i = 0; i < manual.size(); i++)
+    const double all = double(manual.size()), without = double(times.count(0));
+    for (int i = 0; i < manual.size(); ++i)
       if (times[i] > 0) weights[i] += times[i] * std::log((all + 1) / (all - without));
   }
   return weights;
@@ -162,7 +162,7 @@ QList<ManualSection> readManual(const QString& folder) {
       if (line.startsWith("```")) code = !code;
       qsizetype level = line.indexOf(QRegularExpression("[^#]"));
       if (!code && level > 0 && line[level] == ' ')
-        manual.append({name, readable(line.mid(level)), static_cast<int>(level), {}, {}, {}});
+        manual.append({name, readable(line.mid(level)), int(level), {}, {}, {}});
       else if (manual.size() > first)
         manual.last().text += line + '\n';
     }
@@ -186,7 +186,7 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
     if (topic == row.topic) wanted = row.heading;
   auto find = [&](auto matches) {
     auto found = std::find_if(manual.begin(), manual.end(), matches);
-    return found == manual.end() ? -1 : static_cast<int>(found - manual.begin());
+    return found == manual.end() ? -1 : int(found - manual.begin());
   };
   int whole = find(
       [&](const ManualSection& section) { return !section.heading.compare(wanted, Qt::CaseInsensitive); });
@@ -234,7 +234,7 @@ QList<int> searchManual(const QList<ManualSection>& manual, const QString& quest
   using Rank = std::tuple<bool, int, double, int>;
   QList<Rank> ranks;
   double best[2] = {}; // of pages, of messages
-  for (int i = 0; i < manual.size(); i++) {
+  for (int i = 0; i < manual.size(); ++i) {
     const bool message = isNumber(manual[i].heading) && !isNumber(typed[0]);
     best[message] = std::max(best[message], weights[i]);
     ranks << Rank(message, -places[i], -weights[i], i);

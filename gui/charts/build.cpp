@@ -43,15 +43,14 @@ void frame(const ChartData& data, int width, int height, Chart& chart) {
 [[nodiscard]] bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
   const int first = data.series[number], count = data.series[number + 1] - first;
   const std::vector<double> values = data.valuesOfSeries(number);
-  const bool single =
-      static_cast<int>(values.size()) == count && count > coordinates && count % coordinates == 0;
+  const bool single = int(values.size()) == count && count > coordinates && count % coordinates == 0;
   if (count == 1 || single) {
     if (values.size() % coordinates != 0) return false;
-    for (std::size_t i = 0; i < values.size(); i++) points.coordinate[i % coordinates].push_back(values[i]);
+    for (std::size_t i = 0; i < values.size(); ++i) points.coordinate[i % coordinates].push_back(values[i]);
     return true;
   }
   if (count != coordinates) return false;
-  for (int k = 0; k < coordinates; k++) {
+  for (int k = 0; k < coordinates; ++k) {
     points.coordinate[k] = data.valuesOfObjects(first + k, first + k + 1);
     if (points.coordinate[k].size() != points.coordinate[0].size()) return false;
   }
@@ -60,7 +59,7 @@ void frame(const ChartData& data, int width, int height, Chart& chart) {
 
 // Among others that have a name, each series needs one.
 std::string legendOf(const ChartData& data, int number) {
-  const std::string own = number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
+  const std::string own = number < int(data.legends.size()) ? data.legends[number] : "";
   const bool named = std::any_of(data.legends.begin(), data.legends.end(),
                                  [](const std::string& legend) { return !legend.empty(); });
   return own.empty() && named && data.seriesCount() > 1 ? "Series " + std::to_string(number + 1) : own;
@@ -75,7 +74,7 @@ std::vector<std::string> tipNames(const ChartData& data, int number) {
   const std::string legend = legendOf(data, number), plain = squeezed(legend);
   const std::size_t first = data.labelspervalue ? data.objectstart[data.series[number]] : 0;
   std::vector<std::string> names(data.valuesOfSeries(number).size());
-  for (std::size_t i = 0; i < names.size(); i++) {
+  for (std::size_t i = 0; i < names.size(); ++i) {
     const std::string label = first + i < data.labels.size() ? squeezed(data.labels[first + i]) : "";
     const std::string member = i < data.categories.size() ? data.categories[i] : label;
     const bool attribute = member.find('(') != member.npos && !member.starts_with('('); // is named, too
@@ -92,8 +91,8 @@ std::vector<std::string> tipNames(const ChartData& data, int number) {
 // Room for labels that don't fit side by side, and are turned by 45 degrees: below and on the left. Very long
 // ones are shortened, so that the chart keeps most of its window, or lie flat when they must stay whole.
 void placeLabels(Chart& chart) {
-  const int widest = chartkit::widestLabel(chart.x.labels), count = static_cast<int>(chart.x.labels.size());
-  const int turned = static_cast<int>(widest / 1.41421), most = chart.height / 5;
+  const int widest = chartkit::widestLabel(chart.x.labels), count = int(chart.x.labels.size());
+  const int turned = int(widest / 1.41421), most = chart.height / 5;
   const bool flat = count * (widest + 8) <= chart.width - ACROSS || (chart.x.whole && turned > most);
   const int depth = flat ? 0 : std::min(turned, most), side = std::max(MARGIN, depth);
   chart.plot = area(side, MARGIN, chart.width - 2 * side, chart.height - depth - ACROSS);
@@ -107,7 +106,7 @@ ChartMessage buildPositions(const ChartData& data, Chart& chart) {
   chart.x.shown = !chart.x.labels.empty();
   placeLabels(chart);
   const bool bars = data.type == BAR;
-  for (int g = 0; g < data.seriesCount(); g++) {
+  for (int g = 0; g < data.seriesCount(); ++g) {
     Layer layer{
         .kind = bars ? Layer::BARS : Layer::LINE, .name = legendOf(data, g), .y = data.valuesOfSeries(g)};
     if (bars) layer.gap = 0.2;
@@ -156,7 +155,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
 ChartMessage buildCurves(const ChartData& data, Chart& chart) {
   chart.tip = with("{dataSetName} = ({x|g},{value|g})", data.digits);
   const bool lines = data.type == CURVE;
-  for (int g = 0; g < data.seriesCount(); g++) {
+  for (int g = 0; g < data.seriesCount(); ++g) {
     Points points;
     if (!pointsOf(data, g, 2, points)) return CHART_INCONSISTENT;
     chart.layers.push_back({.kind = lines ? Layer::LINE : Layer::POINTS,
@@ -183,15 +182,15 @@ ChartMessage buildBubbles(const ChartData& data, Chart& chart) {
   chart.tip = with("{dataSetName} = ({x|g},{value|g},{field0})", data.digits);
   std::vector<Points> series(data.seriesCount());
   ChartMessage message = CHART_FINE;
-  for (int g = 0; g < data.seriesCount() && message == CHART_FINE; g++)
+  for (int g = 0; g < data.seriesCount() && message == CHART_FINE; ++g)
     if (!pointsOf(data, g, 3, series[g])) {
       message = CHART_INCONSISTENT;
       series.resize(g);
     }
   const double scale = bubbleScale(series, chart);
-  for (std::size_t g = 0; g < series.size(); g++) {
+  for (std::size_t g = 0; g < series.size(); ++g) {
     Layer layer{.kind = Layer::POINTS,
-                .name = legendOf(data, static_cast<int>(g)),
+                .name = legendOf(data, int(g)),
                 .x = series[g].coordinate[0],
                 .y = series[g].coordinate[1]};
     for (double size : series[g].coordinate[2]) {
@@ -207,12 +206,11 @@ ChartMessage buildBubbles(const ChartData& data, Chart& chart) {
 
 ChartMessage buildNetwork(const ChartData& data, Chart& chart) {
   chart.tip = with("({x|g},{value|g})", data.digits);
-  const int symbol =
-      std::clamp(static_cast<int>(static_cast<long long>(chart.width) * chart.height / 40000), 3, 20);
+  const int symbol = std::clamp(int(static_cast<long long>(chart.width) * chart.height / 40000), 3, 20);
   std::vector<Layer> arrows;
   std::size_t label = 0;
   double low[2] = {INFINITY, INFINITY}, high[2] = {-INFINITY, -INFINITY};
-  for (int g = 0; g < data.seriesCount(); g++) {
+  for (int g = 0; g < data.seriesCount(); ++g) {
     Points points;
     if (!pointsOf(data, g, 4, points)) return CHART_INCONSISTENT;
     auto& [x1, y1, x2, y2] = points.coordinate;
@@ -226,10 +224,10 @@ ChartMessage buildNetwork(const ChartData& data, Chart& chart) {
       nodes.y = y1;
       nodes.y.insert(nodes.y.end(), y2.begin(), y2.end());
     }
-    for (std::size_t i = 0; i < nodes.x.size(); i++, label++) {
+    for (std::size_t i = 0; i < nodes.x.size(); ++i, ++label) {
       nodes.texts.push_back(label < data.labels.size() ? data.labels[label] : "");
       const double at[] = {nodes.x[i], nodes.y[i]};
-      for (int k = 0; k < 2; k++)
+      for (int k = 0; k < 2; ++k)
         if (std::isfinite(at[k])) {
           low[k] = std::min(low[k], at[k]);
           high[k] = std::max(high[k], at[k]);
@@ -247,7 +245,7 @@ ChartMessage buildNetwork(const ChartData& data, Chart& chart) {
   }
   chart.layers.insert(chart.layers.end(), arrows.begin(), arrows.end());
   chartkit::Axis* axes[] = {&chart.x, &chart.y};
-  for (int k = 0; k < 2; k++) {
+  for (int k = 0; k < 2; ++k) {
     if (low[k] > high[k]) low[k] = 0, high[k] = 1;
     const double room = high[k] > low[k] ? (high[k] - low[k]) / 18 : 1;
     axes[k]->low = low[k] - room;
@@ -275,7 +273,7 @@ ChartMessage buildPie(const ChartData& data, Chart& chart) {
 ChartMessage buildRadar(const ChartData& data, Chart& chart) {
   constexpr int SMALLEST = 20;
   const std::size_t spokes = data.valuesOfSeries(0).size();
-  for (int g = 1; g < data.seriesCount(); g++)
+  for (int g = 1; g < data.seriesCount(); ++g)
     if (data.valuesOfSeries(g).size() != spokes) return CHART_INCONSISTENT;
   const int radius = 3 * std::max(SMALLEST, std::min(chart.width / 2, chart.height / 2) - 15) / 4;
   chart.plot = area(chart.width / 2 - radius, chart.height / 2 + 15 - radius, 2 * radius, 2 * radius);
@@ -283,7 +281,7 @@ ChartMessage buildRadar(const ChartData& data, Chart& chart) {
   chart.legendy = chart.height / 10;
   chart.legenddown = true;
   chart.x.labels = data.categories.empty() ? data.labels : data.categories;
-  for (int g = 0; g < data.seriesCount(); g++)
+  for (int g = 0; g < data.seriesCount(); ++g)
     chart.layers.push_back({.kind = Layer::SPOKES,
                             .name = legendOf(data, g),
                             .y = data.valuesOfSeries(g),
@@ -341,7 +339,7 @@ bool hasValues(const Layer& layer) {
   auto known = [](const std::vector<double>& values, std::size_t i) {
     return values.empty() || (i < values.size() && std::isfinite(values[i]));
   };
-  for (std::size_t i = 0; i < layer.y.size(); i++)
+  for (std::size_t i = 0; i < layer.y.size(); ++i)
     if (known(layer.x, i) && known(layer.y, i) && known(layer.z, i) && known(layer.diameters, i)) return true;
   return false;
 }

@@ -8,7 +8,7 @@ int chartTypeOf(std::string word) {
     if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
   auto found = std::find_if(std::begin(CHARTKINDS), std::end(CHARTKINDS),
                             [&](const ChartKind& kind) { return kind.word == word; });
-  return found == std::end(CHARTKINDS) ? -1 : static_cast<int>(found - std::begin(CHARTKINDS));
+  return found == std::end(CHARTKINDS) ? -1 : int(found - std::begin(CHARTKINDS));
 }
 
 const char* chartMessageText(int message) {
@@ -21,11 +21,11 @@ const char* chartMessageText(int message) {
       "Bounds are not supported for this chart type.",
       "There are no values to show. Variables have none before the model is solved.",
       "No value lies within the bounds."};
-  return message >= 0 && message < static_cast<int>(std::size(TEXTS)) ? TEXTS[message] : "";
+  return message >= 0 && message < int(std::size(TEXTS)) ? TEXTS[message] : "";
 }
 
 std::vector<double> ChartData::valuesOfObjects(int firstobject, int lastobject) const {
-  const int objects = static_cast<int>(objectstart.size()) - 1;
+  const int objects = int(objectstart.size()) - 1;
   if (firstobject < 0 || lastobject > objects || firstobject >= lastobject) return {};
   return {values.begin() + objectstart[firstobject], values.begin() + objectstart[lastobject]};
 }
@@ -42,7 +42,7 @@ bool setObjects(ChartData& data, const std::vector<int>& number) {
   if (number.size() != data.values.size() ||
       std::any_of(number.begin(), number.end(), [](int n) { return n < 1; }))
     return false;
-  for (std::size_t i = 0; i < number.size(); i++) data.object[i] = number[i] - 1;
+  for (std::size_t i = 0; i < number.size(); ++i) data.object[i] = number[i] - 1;
   return true;
 }
 
@@ -58,7 +58,7 @@ void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue) 
   if (data.fromBuilder && (data.coordinates() == 2 || data.coordinates() == 3)) {
     std::string* places[] = {&data.xtitle, &data.ytitle, &data.ztitle};
     const std::size_t count = std::min<std::size_t>(labels.size(), data.type == SURFACE ? 3 : 2);
-    for (std::size_t i = 0; i < count; i++) *places[i] = labels[i];
+    for (std::size_t i = 0; i < count; ++i) *places[i] = labels[i];
     return;
   }
   data.labelspervalue = pervalue && !labels.empty();

@@ -50,7 +50,7 @@ struct ChartData {
   std::vector<std::vector<double>> nodex, nodey; // of each series
 
   int coordinates() const { return CHARTKINDS[type].coordinates; }
-  int seriesCount() const { return static_cast<int>(series.size()) - 1; }
+  int seriesCount() const { return int(series.size()) - 1; }
   std::vector<double> valuesOfObjects(int firstobject, int lastobject) const; // the last one is left out
   std::vector<double> valuesOfSeries(int number) const {
     return valuesOfObjects(series[number], series[number + 1]);

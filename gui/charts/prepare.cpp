@@ -24,8 +24,8 @@ void countObjects(ChartData& data) {
   int objects = data.series.empty() ? 0 : data.series.back();
   for (int object : data.object) objects = std::max(objects, object + 1);
   data.objectstart.assign(objects + 1, 0);
-  for (int object : data.object) data.objectstart[object + 1]++;
-  for (int i = 0; i < objects; i++) data.objectstart[i + 1] += data.objectstart[i];
+  for (int object : data.object) ++data.objectstart[object + 1];
+  for (int i = 0; i < objects; ++i) data.objectstart[i + 1] += data.objectstart[i];
 }
 
 // Labels of networks belong to nodes, and stay where they are.
@@ -47,7 +47,7 @@ void keep(ChartData& data, const std::vector<std::size_t>& order) {
 
 void groupByObject(ChartData& data) {
   std::vector<std::size_t> order(data.values.size());
-  for (std::size_t i = 0; i < order.size(); i++) order[i] = i;
+  for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   std::stable_sort(order.begin(), order.end(),
                    [&](std::size_t a, std::size_t b) { return data.object[a] < data.object[b]; });
   keep(data, order);
@@ -65,7 +65,7 @@ ChartMessage expandNodes(ChartData& data) {
   if (data.type != NETNODE) return CHART_FINE;
   std::vector<double> values;
   std::vector<int> objects, series = {0};
-  for (int g = 0; g < data.seriesCount(); g++) {
+  for (int g = 0; g < data.seriesCount(); ++g) {
     const int first = data.series[g], count = data.series[g + 1] - first;
     std::vector<double> x, y, from, to;
     if (count == 4) {
@@ -84,18 +84,17 @@ ChartMessage expandNodes(ChartData& data) {
     auto node = [&](double number) {
       constexpr double NEAR = 1e-5;
       const double whole = std::round(number);
-      return std::fabs(number - whole) <= NEAR && whole >= 1 && whole <= static_cast<double>(x.size())
-                 ? static_cast<int>(whole) - 1
-                 : -1;
+      return std::fabs(number - whole) <= NEAR && whole >= 1 && whole <= double(x.size()) ? int(whole) - 1
+                                                                                          : -1;
     };
     std::vector<double> ends[4];
-    for (std::size_t i = 0; i < from.size(); i++) {
+    for (std::size_t i = 0; i < from.size(); ++i) {
       const int a = node(from[i]), b = node(to[i]);
       if (a < 0 || b < 0) return CHART_BADVALUE;
       const double point[] = {x[a], y[a], x[b], y[b]};
-      for (int k = 0; k < 4; k++) ends[k].push_back(point[k]);
+      for (int k = 0; k < 4; ++k) ends[k].push_back(point[k]);
     }
-    for (int k = 0; k < 4; k++) {
+    for (int k = 0; k < 4; ++k) {
       values.insert(values.end(), ends[k].begin(), ends[k].end());
       objects.insert(objects.end(), ends[k].size(), 4 * g + k);
     }
@@ -114,11 +113,11 @@ ChartMessage expandNodes(ChartData& data) {
 ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>& passes, bool filtering) {
   if (!filtering && data.type != PIE) return CHART_FINE;
   const std::vector<double> first = data.valuesOfSeries(0);
-  for (int g = 1; g < data.seriesCount(); g++)
+  for (int g = 1; g < data.seriesCount(); ++g)
     if (data.valuesOfSeries(g).size() != first.size()) return CHART_LENGTHS;
   std::vector<std::size_t> order;
   std::vector<std::string> labels; // of the positions
-  for (std::size_t i = 0; i < data.values.size() && !first.empty(); i++) {
+  for (std::size_t i = 0; i < data.values.size() && !first.empty(); ++i) {
     const double value = first[i % first.size()];
     if (!passes(value) || (data.type == PIE && value == 0)) continue;
     order.push_back(i);
@@ -132,21 +131,21 @@ ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>&
 // Points stay when their x does.
 ChartMessage filterPoints(ChartData& data, const std::function<bool(double)>& passes, int coordinates) {
   std::vector<std::size_t> order;
-  for (int g = 0; g < data.seriesCount(); g++) {
+  for (int g = 0; g < data.seriesCount(); ++g) {
     const int first = data.series[g], count = data.series[g + 1] - first;
     const int begin = data.objectstart[first], values = data.objectstart[data.series[g + 1]] - begin;
     const int points = values / coordinates;
     bool fits = values % coordinates == 0 && (count == 1 || count == coordinates);
-    for (int k = 0; fits && count > 1 && k < count; k++)
+    for (int k = 0; fits && count > 1 && k < count; ++k)
       fits = data.objectstart[first + k + 1] - data.objectstart[first + k] == points;
     if (!fits) return CHART_INCONSISTENT;
     if (count == 1) {
-      for (int i = 0; i < points; i++)
-        for (int k = 0; k < coordinates && passes(data.values[begin + i * coordinates]); k++)
+      for (int i = 0; i < points; ++i)
+        for (int k = 0; k < coordinates && passes(data.values[begin + i * coordinates]); ++k)
           order.push_back(begin + i * coordinates + k);
     } else {
-      for (int k = 0; k < coordinates; k++)
-        for (int i = 0; i < points; i++)
+      for (int k = 0; k < coordinates; ++k)
+        for (int i = 0; i < points; ++i)
           if (passes(data.values[begin + i])) order.push_back(begin + k * points + i);
     }
   }
@@ -176,11 +175,11 @@ std::string categoryOf(std::string label) {
 
 // A series of several attributes needs their names: its labels stay whole.
 void findCategories(ChartData& data) {
-  const int count = data.seriesCount(), objects = static_cast<int>(data.objectstart.size()) - 1;
+  const int count = data.seriesCount(), objects = int(data.objectstart.size()) - 1;
   if (!data.labelspervalue || isNetwork(data) || count != objects || count < 1) return;
   std::vector<int> begins; // of the series that have values
   std::size_t length = 0;
-  for (int g = 0; g < count; g++) {
+  for (int g = 0; g < count; ++g) {
     const std::size_t values = data.valuesOfSeries(g).size();
     if (values == 0) continue;
     if (!begins.empty() && values != length) return;
@@ -193,7 +192,7 @@ void findCategories(ChartData& data) {
     return open == label.npos ? "" : label.substr(0, open);
   };
   std::vector<std::string> categories(length);
-  for (std::size_t p = 0; p < length; p++)
+  for (std::size_t p = 0; p < length; ++p)
     for (int begin : begins) {
       const std::string label = labelOf(begin + p), category = categoryOf(label);
       if (attributeOf(label) != attributeOf(labelOf(begin))) return;
@@ -210,7 +209,7 @@ ChartMessage countBins(ChartData& data) {
   std::copy_if(data.values.begin(), data.values.end(), std::back_inserter(values),
                [](double value) { return std::isfinite(value); });
   if (values.empty()) return CHART_NOVALUES;
-  const int count = static_cast<int>(values.size());
+  const int count = int(values.size());
   constexpr int MOST = 100000;
   const bool exactly = data.bins > 0;
   if (data.countvalues) data.legends[0] += " (N=" + std::to_string(count) + ")";
@@ -232,7 +231,7 @@ ChartMessage countBins(ChartData& data) {
   data.labels.clear();
   data.labelspervalue = false;
   const chartkit::Scale scale{lower[0], upper[bins - 1], (upper[0] - lower[0]) / 100}; // parts of a bin count
-  for (int i = 0; i < bins; i++)
+  for (int i = 0; i < bins; ++i)
     data.labels.push_back('[' + tickText({}, scale, lower[i]) + ", " + tickText({}, scale, upper[i]) +
                           (i + 1 < bins ? ')' : ']'));
   return CHART_FINE;

@@ -21,7 +21,7 @@ std::vector<QStringList> seriesOf(QString& names) {
   QString folded;
   int depth = 0;
   for (QChar c : names.simplified().toUpper()) {
-    if (c == '(') depth++;
+    if (c == '(') ++depth;
     if (c == ')') depth = std::max(depth - 1, 0);
     if (c != ' ' || depth == 0) folded += c;
   }
@@ -81,7 +81,7 @@ Gathered gather(ENGINESTATE& state, const SolutionRequest& request, const std::v
   const bool all = !request.nonzeroOnly || (found.words.size() == 1 && found.words[0] == "*");
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
-  for (int i = 0; i < found.words.size(); i++) {
+  for (int i = 0; i < found.words.size(); ++i) {
     OUTSOL(state, all, "", found.words[i].toStdString(), QUIET);
     found.word.resize(recorder.values.size(), i + 1);
   }
@@ -96,9 +96,9 @@ std::string missingIn(const ENGINESTATE& state, const SolutionRequest& request, 
   if (request.values == SolutionRequest::DUAL && !SHOWSDUALS(state))
     return "A dual solution does not exist for this model.";
   QStringList unknown;
-  for (int i = 0; i < found.words.size(); i++) {
+  for (int i = 0; i < found.words.size(); ++i) {
     bool known = false;
-    for (std::size_t k = 0; k < found.entries.size(); k++)
+    for (std::size_t k = 0; k < found.entries.size(); ++k)
       known = known || (found.word[k] == i + 1 && !std::isnan(found.entries[k].value));
     if (!known) unknown << found.words[i];
   }
@@ -169,7 +169,7 @@ std::vector<ChartData> collect(ENGINESTATE& state, SolutionRequest& request,
                                const std::vector<int>& solutions, const QString& file) {
   const std::vector<QStringList> series = seriesOf(request.names);
   std::vector<ChartData> charts;
-  for (std::size_t i = 0; i < std::max<std::size_t>(solutions.size(), 1); i++) {
+  for (std::size_t i = 0; i < std::max<std::size_t>(solutions.size(), 1); ++i) {
     if (!solutions.empty() && RESTOREMULTISOL(state, solutions[i] + 1) != 0) continue;
     const Gathered found = gather(state, request, series);
 
@@ -190,8 +190,7 @@ std::vector<ChartData> collect(ENGINESTATE& state, SolutionRequest& request,
     loadValues(data, std::move(values));
     (void)setObjects(data, found.word); // what is wrong here is told when the chart is prepared
     std::vector<int> boundaries = {0};
-    for (const QStringList& words : series)
-      boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));
+    for (const QStringList& words : series) boundaries.push_back(boundaries.back() + int(words.size()));
     (void)setSeries(data, boundaries);
     addLabels(state, request, found, data);
     addLegends(state, request, found, series, data);

@@ -94,7 +94,7 @@ int replaceAll(Editor& editor) {
     place.setPosition(found.selectionStart());
     place.setPosition(found.selectionEnd(), QTextCursor::KeepAnchor);
     place.insertText(search.replacement);
-    count++;
+    ++count;
   }
   place.endEditBlock();
   return count;

@@ -40,7 +40,7 @@ bool isPrompted() {
 
 QTextCursor beforePrompt(QTextCursor::MoveMode mode) {
   QTextCursor place = beforeTyped();
-  if (isPrompted()) place.setPosition(place.position() - static_cast<int>(prompt.size()), mode);
+  if (isPrompted()) place.setPosition(place.position() - int(prompt.size()), mode);
   return place;
 }
 
@@ -60,7 +60,7 @@ void insert(QString text) {
 // Passwords don't stay.
 void giveLine(QTextDocument& text) {
   if (waitingLines == 0 || typed.isNull() || !session().takesLine()) return;
-  waitingLines--;
+  --waitingLines;
   QTextCursor line = beforePrompt(QTextCursor::MoveAnchor);
   line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
   QString given = line.selectedText();

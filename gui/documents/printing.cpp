@@ -64,7 +64,7 @@ void chooseUnits(QPrinter& printer, double lines, const QFont& font) {
   constexpr int COARSEST = 72;
   const double height = lines * PAGE * QFontMetricsF(font, &printer).lineSpacing();
   if (height > HIGHEST)
-    printer.setResolution(std::max(static_cast<int>(printer.resolution() * HIGHEST / height), COARSEST));
+    printer.setResolution(std::max(int(printer.resolution() * HIGHEST / height), COARSEST));
 }
 
 void scaleOwnSizes(QTextDocument& text, double scale) {

@@ -40,9 +40,9 @@ void writeCharacters(QByteArray& out, const QString& text) {
     else if (code > '~')
       out.append("\\u").append(QByteArray::number(static_cast<short>(code))).append('?');
     else if (code == '\\' || code == '{' || code == '}')
-      out.append('\\').append(static_cast<char>(code));
+      out.append('\\').append(char(code));
     else
-      out += static_cast<char>(code);
+      out += char(code);
   }
 }
 
@@ -213,7 +213,7 @@ void Reader::addText(const QString& added) {
   if (now.destination == FONTS) {
     fonts[now.font].name += QString(added).remove(';');
   } else if (now.destination == COLOURS) {
-    for (qsizetype i = added.count(';'); i > 0; i--) colours << QColor(red & 255, green & 255, blue & 255);
+    for (qsizetype i = added.count(';'); i > 0; --i) colours << QColor(red & 255, green & 255, blue & 255);
     red = green = blue = 0;
   } else if (now.destination == TEXT) {
     QTextCharFormat own = format();
@@ -224,7 +224,7 @@ void Reader::addText(const QString& added) {
 
 void Reader::addByte(char byte) {
   if (skip > 0)
-    skip--;
+    --skip;
   else
     bytes += byte;
 }
@@ -238,14 +238,14 @@ void Reader::decodeBytes() {
 void Reader::readWord() {
   qsizetype start = next;
   auto skipWhile = [&](auto fits) {
-    while (next < file.size() && fits(file[next])) next++;
+    while (next < file.size() && fits(file[next])) ++next;
     return file.sliced(start, next - start).toByteArray();
   };
   QByteArray word = skipWhile([](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; });
   start = next;
-  if (next < file.size() && file[next] == '-') next++;
+  if (next < file.size() && file[next] == '-') ++next;
   QByteArray number = skipWhile([](char c) { return c >= '0' && c <= '9'; });
-  if (next < file.size() && file[next] == ' ') next++;
+  if (next < file.size() && file[next] == ' ') ++next;
   bool isNumber;
   int value = number.toInt(&isNumber);
   if (Action action = WORDS.value(word)) action(*this, isNumber ? value : 1);
@@ -262,16 +262,16 @@ void Reader::readControl() {
                    .toByteArray()
                    .toInt(&isCode, 16);
     next = std::min(next + 3, file.size());
-    if (isCode && code != 0) addByte(static_cast<char>(code));
+    if (isCode && code != 0) addByte(char(code));
     return;
   }
   if (sign == '\\' || sign == '{' || sign == '}') {
-    next++;
+    ++next;
     return addByte(sign);
   }
   decodeBytes();
   if (std::isalpha(static_cast<unsigned char>(sign))) return readWord();
-  next++;
+  ++next;
   if (sign == '*') now.destination = NOWHERE; // a group that older readers skip as well
   if (sign == '~') addText(u"\u00a0"_s);
   if (sign == '_') addText("-");

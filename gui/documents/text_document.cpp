@@ -135,8 +135,8 @@ TextDocument* newDocument(int kind) {
     return std::any_of(others.begin(), others.end(),
                        [&](Document* other) { return other->modelName == name; });
   };
-  int number = static_cast<int>(others.size()) + 1; // counts its own window
-  while (taken("TALMO" + QString::number(number))) number++;
+  int number = int(others.size()) + 1; // counts its own window
+  while (taken("TALMO" + QString::number(number))) ++number;
   document->modelName = "TALMO" + QString::number(number);
   desk().show(document);
   return document;

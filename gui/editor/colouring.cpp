@@ -92,7 +92,7 @@ QTextCharFormat Colouring::legible(const QTextCharFormat& own) const {
   QTextCharFormat shown;
   if (own.hasProperty(QTextFormat::ForegroundBrush)) {
     QColor colour = own.foreground().color();
-    for (int i = 0; i < 4 && contrast(colour, colours_.paper) < LEASTCONTRAST; i++)
+    for (int i = 0; i < 4 && contrast(colour, colours_.paper) < LEASTCONTRAST; ++i)
       colour = between(colour, colours_.text);
     shown.setForeground(colour);
   }
@@ -114,7 +114,7 @@ void Colouring::colourSyntax(const QString& line) {
     const QColor& colour = span.kind == Span::KEYWORD   ? colours_.keyword
                            : span.kind == Span::COMMENT ? colours_.comment
                                                         : colours_.quoted;
-    setFormat(static_cast<int>(span.start), static_cast<int>(span.length), colour);
+    setFormat(int(span.start), int(span.length), colour);
   }
-  setCurrentBlockState(static_cast<int>(place));
+  setCurrentBlockState(int(place));
 }

@@ -22,10 +22,10 @@ int partnerOf(const QTextDocument& text, int position, Syntax syntax) {
     const bool goesOn = next == Place::COMMENT || next == Place::BEHIND;
     const std::vector<Span> spans = spansOf(line, syntax, next);
     auto span = spans.begin();
-    for (int i = 0; i < line.size(); i++) {
+    for (int i = 0; i < line.size(); ++i) {
       while (span != spans.end() && span->start + span->length <= i) ++span;
       const bool inside = span != spans.end() && span->start <= i && span->kind != Span::KEYWORD;
-      if (inside && span->start == i && !(i == 0 && goesOn)) places++;
+      if (inside && span->start == i && !(i == 0 && goesOn)) ++places;
       if (line[i] != '(' && line[i] != ')') continue;
       const int now = block.position() + i, place = inside ? places : 0;
       // What is left of comments that have ended belongs to nothing.

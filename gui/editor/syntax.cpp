@@ -66,10 +66,10 @@ std::vector<Span> spansOf(QStringView line, Syntax syntax, Place& place) {
       i = end < 0 ? size : end + 1;
       spans.push_back({start, i - start, Span::QUOTED});
     } else if (first == '@' || continuesWord(first)) {
-      for (i++; i < size && continuesWord(line[i]);) i++;
+      for (i++; i < size && continuesWord(line[i]);) ++i;
       if (isKeyword(line.sliced(start, i - start))) spans.push_back({start, i - start, Span::KEYWORD});
     } else {
-      i++;
+      ++i;
     }
   }
   if (ends)

@@ -14,7 +14,7 @@ namespace {
 
 QString shown(std::string_view text) {
   text = text.substr(0, text.find('\0'));
-  return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+  return QString::fromUtf8(text.data(), qsizetype(text.size()));
 }
 
 // Does something with the main window, as soon as there is time.
@@ -40,9 +40,9 @@ void SETFEINTFLAG(int flag) {
 void SETTALMOSTABILITYFLAG(int flag) {
   std::atomic<int>& busy = session().busy;
   if (flag == 0)
-    busy++;
+    ++busy;
   else if (busy > 0)
-    busy--;
+    --busy;
 }
 
 void WINDOZ(void*) {} // the windows have a thread of their own

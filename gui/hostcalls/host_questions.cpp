@@ -22,7 +22,7 @@ TextDocument* modelAtWork() {
 }
 
 QString shown(std::string_view text) {
-  return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+  return QString::fromUtf8(text.data(), qsizetype(text.size()));
 }
 
 } // namespace

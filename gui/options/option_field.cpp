@@ -43,7 +43,7 @@ OptionEntry::OptionEntry(const OptionRow& row)
 QString OptionEntry::shown(double value) const {
   for (const OptionWord& word : words_)
     if (word.value == value) return word.word;
-  return OptionValues::isWhole(option_) ? QString::number(static_cast<int>(value)) : whole(value);
+  return OptionValues::isWhole(option_) ? QString::number(int(value)) : whole(value);
 }
 
 void OptionEntry::setValue(double value, bool none) {

@@ -81,9 +81,8 @@ void OptionPage::addBox(const std::vector<const OptionRow*>& rows, QWidget* pare
       std::all_of(rows.begin(), rows.end(), [](const OptionRow* row) { return row->control == CHECKBOX; });
   if (boxesOnly && rows.size() > MANY) { // in two columns
     auto* grid = new QGridLayout(parent);
-    const int half = static_cast<int>(rows.size() + 1) / 2;
-    for (int i = 0; i < static_cast<int>(rows.size()); i++)
-      grid->addWidget(makeControl(*rows[i]), i % half, i / half);
+    const int half = int(rows.size() + 1) / 2;
+    for (int i = 0; i < int(rows.size()); ++i) grid->addWidget(makeControl(*rows[i]), i % half, i / half);
     return;
   }
   auto* form = new QFormLayout(parent);
@@ -132,7 +131,7 @@ QWidget* OptionPage::makeControl(const OptionRow& row) {
     auto* group = new QButtonGroup(widget);
     for (const OptionWord& word : wordsOf(row)) {
       auto* button = new QRadioButton(word.word);
-      group->addButton(button, static_cast<int>(word.value));
+      group->addButton(button, int(word.value));
       layout->addWidget(button);
     }
     connect(group, &QButtonGroup::idToggled, this, note);
@@ -173,7 +172,7 @@ void OptionPage::show(const OptionValues& values) {
     else if (auto* entry = qobject_cast<OptionEntry*>(control.widget))
       entry->setValue(value, OPTIONTABLE[control.option].kind == OPTION_HURDLE && !values.hurdle);
     else if (auto* group = control.widget->findChild<QButtonGroup*>())
-      if (QAbstractButton* button = group->button(static_cast<int>(value))) button->setChecked(true);
+      if (QAbstractButton* button = group->button(int(value))) button->setChecked(true);
   }
   enableControls();
   filling_ = false;

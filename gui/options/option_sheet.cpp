@@ -83,9 +83,9 @@ void OptionSheet::updateButtons() {
 // All pages are checked before anything changes.
 bool OptionSheet::apply() {
   OptionValues values = applied_;
-  for (std::size_t i = 0; i < pages_.size(); i++) {
+  for (std::size_t i = 0; i < pages_.size(); ++i) {
     if (OptionEntry* entry = pages_[i]->invalidEntry()) {
-      list_->setCurrentRow(static_cast<int>(i));
+      list_->setCurrentRow(int(i));
       entry->selectAll();
       entry->setFocus();
       QMessageBox::warning(this, "TALMO", "The selected field contains an invalid value.");

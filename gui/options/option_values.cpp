@@ -7,7 +7,7 @@
 #include "gui/basics/entries.h"
 
 OptionValues::OptionValues(const OPTIONSTATE& options) : hurdle(options.IHURDLE != 0) {
-  for (int i = 1; i <= NOPTIONS; i++) {
+  for (int i = 1; i <= NOPTIONS; ++i) {
     const OPTIONVALUE value = OPTIONVALUEOF(options, i);
     values_[i] = isWhole(i) ? value.whole : value.real;
   }
@@ -15,18 +15,18 @@ OptionValues::OptionValues(const OPTIONSTATE& options) : hurdle(options.IHURDLE 
 
 std::vector<double> OptionValues::defaults() {
   std::vector<double> values(NOPTIONS + 1);
-  for (int i = 1; i <= NOPTIONS; i++) values[i] = OPTIONTABLE[i].initial;
+  for (int i = 1; i <= NOPTIONS; ++i) values[i] = OPTIONTABLE[i].initial;
   return values;
 }
 
 void OptionValues::store(ENGINESTATE& state) const {
-  for (int i = 1; i <= NOPTIONS; i++)
-    STOREOPTION(state.options, i, {isWhole(i) ? static_cast<int>(values_[i]) : 0, values_[i]});
+  for (int i = 1; i <= NOPTIONS; ++i)
+    STOREOPTION(state.options, i, {isWhole(i) ? int(values_[i]) : 0, values_[i]});
   state.options.IHURDLE = hurdle;
 }
 
 int OptionValues::find(const char* name) {
-  for (int i = 1; i <= NOPTIONS; i++)
+  for (int i = 1; i <= NOPTIONS; ++i)
     if (std::strcmp(OPTIONTABLE[i].name, name) == 0) return i;
   throw ENGINEFAULT("no such option");
 }

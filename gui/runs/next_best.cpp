@@ -103,7 +103,7 @@ private:
 
   std::vector<int> chosen() const { // from 1
     std::vector<int> rows;
-    for (int i = 0; i < list_->topLevelItemCount(); i++)
+    for (int i = 0; i < list_->topLevelItemCount(); ++i)
       if (list_->topLevelItem(i)->isSelected()) rows.push_back(i + 1);
     return rows;
   }
@@ -120,7 +120,7 @@ private:
     QStringList names;
     named_ = session().ask([&](ENGINESTATE& state) {
       const auto states = ints(state, state.vars.VARSTATE);
-      for (int variable = 1; variable <= state.vars.NSCALARVARS; variable++)
+      for (int variable = 1; variable <= state.vars.NSCALARVARS; ++variable)
         if (states[variable] < VS_FIXED) names << QString::fromStdString(GTSCLR(state, variable));
     });
     if (!named_) return;
@@ -128,7 +128,7 @@ private:
     const QSignalBlocker quiet(tradeoff_);
     tradeoff_->clear();
     tradeoff_->addItems(names);
-    tradeoff_->setCurrentIndex(std::max(0, static_cast<int>(names.indexOf(last))));
+    tradeoff_->setCurrentIndex(std::max(0, int(names.indexOf(last))));
     showTradeoffs();
   }
 
@@ -137,9 +137,8 @@ private:
     const std::string name = tradeoff_->currentText().trimmed().toUpper().toStdString();
     // Without values the column shows N/A.
     (void)session().ask([&](ENGINESTATE& state) { (void)GETMULTIMIPTRADEOFFS(state, name, values); });
-    for (int i = 0; i < list_->topLevelItemCount(); i++)
-      list_->topLevelItem(i)->setText(TRADEOFF_COLUMN,
-                                      i < static_cast<int>(values.size()) ? number(values[i]) : "N/A");
+    for (int i = 0; i < list_->topLevelItemCount(); ++i)
+      list_->topLevelItem(i)->setText(TRADEOFF_COLUMN, i < int(values.size()) ? number(values[i]) : "N/A");
   }
 
   bool hasWindow() {

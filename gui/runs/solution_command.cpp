@@ -20,7 +20,7 @@
 namespace {
 
 void list(const ENGINESTATE& state, const NAMES& names, int count, QStringList& found) {
-  for (int i = 1; i <= count; i++) found << QString::fromStdString(GETNAME(state, names, i));
+  for (int i = 1; i <= count; ++i) found << QString::fromStdString(GETNAME(state, names, i));
 }
 
 } // namespace

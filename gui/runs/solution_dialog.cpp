@@ -52,7 +52,7 @@ private:
     QString text = before_.left(start_);
     if (!text.isEmpty() && !text.endsWith(' ')) text += ' ';
     text += name;
-    const int caret = static_cast<int>(text.size());
+    const int caret = int(text.size());
     setEditText(rest.isEmpty() ? text : text + ' ' + rest);
     lineEdit()->setCursorPosition(caret);
     forget();
@@ -72,7 +72,7 @@ class Choice : public QGroupBox {
 public:
   Choice(const QString& title, const QStringList& names, int chosen, int columns) : QGroupBox(title) {
     auto* grid = new QGridLayout(this);
-    for (int i = 0; i < names.size(); i++) {
+    for (int i = 0; i < names.size(); ++i) {
       auto* button = new QRadioButton(names[i]);
       button->setChecked(i == chosen);
       buttons_.addButton(button, i);

@@ -47,7 +47,7 @@ QString count(int value) {
 
 template <std::size_t SIZE>
 QString name(const char* const (&names)[SIZE], int index, const QString& other = NOTHING) {
-  return index >= 0 && index < static_cast<int>(SIZE) && *names[index] ? names[index] : other;
+  return index >= 0 && index < int(SIZE) && *names[index] ? names[index] : other;
 }
 
 QString className(const SolverFigures& now) {

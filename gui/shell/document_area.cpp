@@ -68,7 +68,7 @@ QRect DocumentArea::placeOf(int number) const {
 int DocumentArea::inSight() const {
   int count = 0;
   for (const Document* document : documents()) {
-    count++;
+    ++count;
     if (windowOf(document)->isMaximized()) break;
   }
   return count;
@@ -84,7 +84,7 @@ int DocumentArea::freePlace() const {
     });
   };
   const int first = inSight();
-  for (int number = first; number < first + PLACES; number++)
+  for (int number = first; number < first + PLACES; ++number)
     if (!taken(placeOf(number))) return number;
   return first;
 }
@@ -151,10 +151,10 @@ void DocumentArea::tile(Qt::Orientation direction) {
   for (const Document* document : documents())
     if (QMdiSubWindow* window = windowOf(document); !window->isMinimized()) windows << window;
   QSize room = direction == Qt::Horizontal ? viewport()->size() : viewport()->size().transposed();
-  int lanes = static_cast<int>(std::sqrt(windows.size())), next = 0;
-  for (int lane = 0; lane < lanes; lane++) {
-    int count = static_cast<int>(windows.size() - next) / (lanes - lane);
-    for (int i = 0; i < count; i++) {
+  int lanes = int(std::sqrt(windows.size())), next = 0;
+  for (int lane = 0; lane < lanes; ++lane) {
+    int count = int(windows.size() - next) / (lanes - lane);
+    for (int i = 0; i < count; ++i) {
       QRect place(room.width() * lane / lanes, room.height() * i / count, room.width() / lanes,
                   room.height() / count);
       if (direction == Qt::Vertical) place.setRect(place.y(), place.x(), place.height(), place.width());

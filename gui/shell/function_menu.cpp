@@ -11,8 +11,7 @@
 void fillFunctionMenu(QMenu& menu) {
   QMenu* group = nullptr;
   std::string_view help = HELPTOPICS[0].text;
-  for (const QString& line :
-       QString::fromUtf8(help.data(), static_cast<qsizetype>(help.size())).split('\n')) {
+  for (const QString& line : QString::fromUtf8(help.data(), qsizetype(help.size())).split('\n')) {
     QString text = line.trimmed();
     if (text.startsWith('@') && group)
       group->addAction(text, [text] { topText()->editor().insertPlainText(text); });

@@ -174,7 +174,7 @@ void MainWindow::setSolving(bool solving) {
 
 Situation MainWindow::situation() const {
   Situation now;
-  now.windows = static_cast<int>(documents().size());
+  now.windows = int(documents().size());
   if (top()) now.kind = top()->kind();
   now.ofModel = !topModel() && modelInSight();
   if (const TextDocument* text = topText()) {

@@ -56,7 +56,7 @@ void greyIfUseless(QMenu& menu) {
 QStringList namesOf(const QList<Document*>& documents) {
   QStringList names, all;
   for (const Document* document : documents) names << document->windowTitle();
-  for (qsizetype i = 0; i < names.size(); i++) {
+  for (qsizetype i = 0; i < names.size(); ++i) {
     const Document& document = *documents[i];
     const QString mark = document.path.isEmpty() ? document.opened.toString("HH:mm:ss")
                                                  : QFileInfo(document.path).absolutePath();

@@ -15,7 +15,7 @@
 QVariant GridTable::data(const QModelIndex& index, int role) const {
   const CELL& cell = table_.at(index.row(), index.column());
   if (role == Qt::TextAlignmentRole)
-    return static_cast<int>((cell.kind == CELL::TEXT ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
+    return int((cell.kind == CELL::TEXT ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
   if (role != Qt::DisplayRole && role != WHOLE) return {};
   if (const char* word = LIMITWORD(cell)) return word;
   if (cell.kind == CELL::NUMBER) {
@@ -71,11 +71,11 @@ bool GridWindow::perform(Command command) {
   // Whole columns take their titles with them.
   const bool whole = view_->model()->rowCount() > 0 && !cells.isEmpty() &&
                      view_->selectionModel()->isColumnSelected(cells.first().column());
-  for (int column = 0; whole && column < view_->model()->columnCount(); column++)
+  for (int column = 0; whole && column < view_->model()->columnCount(); ++column)
     if (view_->selectionModel()->isColumnSelected(column))
       text += (text.isEmpty() ? "" : "\t") + view_->model()->headerData(column, Qt::Horizontal).toString();
   if (whole) text += '\n';
-  for (qsizetype i = 0; i < cells.size(); i++) {
+  for (qsizetype i = 0; i < cells.size(); ++i) {
     if (i > 0) text += cells[i].row() == cells[i - 1].row() ? '\t' : '\n';
     text += cells[i].data(GridTable::WHOLE).toString();
   }
@@ -90,12 +90,12 @@ void GridWindow::print(QPrinter& printer) {
     return row < 0 ? table.headerData(column, Qt::Horizontal).toString()
                    : table.index(row, column).data().toString();
   };
-  for (int row = -1; row < table.rowCount(); row++)
-    for (int column = 0; column < table.columnCount(); column++)
+  for (int row = -1; row < table.rowCount(); ++row)
+    for (int column = 0; column < table.columnCount(); ++column)
       widths[column] = std::max(widths[column], text(row, column).size());
   QString lines;
-  for (int row = -1; row < table.rowCount(); row++) {
-    for (int column = 0; column < table.columnCount(); column++) {
+  for (int row = -1; row < table.rowCount(); ++row) {
+    for (int column = 0; column < table.columnCount(); ++column) {
       const bool right =
           table.headerData(column, Qt::Horizontal, Qt::TextAlignmentRole).toInt() & Qt::AlignRight;
       const QString cell = text(row, column);

@@ -48,8 +48,8 @@ QRgb colourOf(const MatrixData::Entry& entry) {
 
 int longest(const std::vector<std::string>& names, int first, int last, auto&& at) {
   std::size_t length = 0;
-  for (int place = first; place <= last; place++) length = std::max(length, names[at(place)].size());
-  return static_cast<int>(length);
+  for (int place = first; place <= last; ++place) length = std::max(length, names[at(place)].size());
+  return int(length);
 }
 
 // On the thread that has the engine. False: the error is printed.
@@ -63,11 +63,11 @@ int longest(const std::vector<std::string>& names, int first, int last, auto&& a
   auto coef = reals(state, gen.RBCOEF);
   auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   const bool maximise = MAXIMISES(state);
-  for (std::size_t j = 0; j < data.columns.size(); j++)
-    for (int k = start[j + 1]; k < start[j + 2]; k++) {
+  for (std::size_t j = 0; j < data.columns.size(); ++j)
+    for (int k = start[j + 1]; k < start[j + 2]; ++k) {
       const int place = std::abs(row[k]) - 1;
       const int own = place == 0 ? 0 : place - gen.NDUMMY; // without the placeholder
-      if (own >= 0 && own < static_cast<int>(data.rownames.size()))
+      if (own >= 0 && own < int(data.rownames.size()))
         data.columns[j].push_back({own, row[k] < 0, own == 0 && maximise ? -coef[k] : coef[k]});
     }
   data.kind = kind;
@@ -134,7 +134,7 @@ MatrixLayout MatrixPicture::layoutFor(const QSize& size) const {
     const int length =
         longest(data_.rownames, visible_.top(), visible_.bottom(), [&](int p) { return data_.rowat(p); });
     for (int font = std::min(layout.cellheight - 2, LARGESTNAME); font >= SMALLESTNAME && layout.rowfont == 0;
-         font--) {
+         --font) {
       const int width = QFontMetrics(nameFont(font)).horizontalAdvance(QString(length, 'M'));
       if (width >= size.width() / 2 - 3) continue;
       layout.rowfont = font;
@@ -148,7 +148,7 @@ MatrixLayout MatrixPicture::layoutFor(const QSize& size) const {
   if (columnNames_ && layout.cellwidth >= 6) {
     const int length = longest(data_.columnnames, visible_.left(), visible_.right(),
                                [&](int p) { return data_.columnat(p); });
-    for (int font = LARGESTNAME; font >= SMALLESTNAME && layout.columnfont == 0; font--)
+    for (int font = LARGESTNAME; font >= SMALLESTNAME && layout.columnfont == 0; --font)
       if (QFontMetrics(nameFont(font)).horizontalAdvance(QString(length, 'M')) < layout.cellwidth - 2)
         layout.columnfont = font;
     if (layout.columnfont > 0) band = QFontMetrics(nameFont(layout.columnfont)).height();
@@ -197,7 +197,7 @@ void MatrixPicture::paintDense(QPainter& painter, const MatrixLayout& layout) co
   const int width = std::max(layout.cellwidth, 1), height = std::max(layout.cellheight, 1);
   QImage image(layout.matrix.size(), QImage::Format_RGB32);
   image.fill(EMPTY);
-  for (int column = visible_.left(); column <= visible_.right(); column++) {
+  for (int column = visible_.left(); column <= visible_.right(); ++column) {
     const int x = layout.cellwidth > 0 ? (column - visible_.left()) * width
                                        : (column - visible_.left()) / layout.columnsperpixel;
     for (const MatrixData::Entry& entry : data_.columns[data_.columnat(column)]) {
@@ -206,9 +206,9 @@ void MatrixPicture::paintDense(QPainter& painter, const MatrixLayout& layout) co
       const int y = layout.cellheight > 0 ? (row - visible_.top()) * height
                                           : (row - visible_.top()) / layout.rowsperpixel;
       const QRgb colour = colourOf(entry);
-      for (int dy = 0; dy < height; dy++) {
+      for (int dy = 0; dy < height; ++dy) {
         auto* line = reinterpret_cast<QRgb*>(image.scanLine(y + dy));
-        for (int dx = 0; dx < width; dx++) {
+        for (int dx = 0; dx < width; ++dx) {
           QRgb& pixel = line[x + dx];
           if (pixel == EMPTY || colour == BLACK)
             pixel = colour;
@@ -236,7 +236,7 @@ void MatrixPicture::paint(QPainter& painter, const QSize& size, const QPalette& 
   } else {
     const int font = std::min(layout.cellheight - 4, 16);
     const QFontMetrics metrics(nameFont(font));
-    for (int column = visible_.left(); column <= visible_.right(); column++)
+    for (int column = visible_.left(); column <= visible_.right(); ++column)
       for (const MatrixData::Entry& entry : data_.columns[data_.columnat(column)]) {
         const int row = data_.placeof(entry.row);
         if (row < visible_.top() || row > visible_.bottom()) continue;
@@ -258,7 +258,7 @@ void MatrixPicture::paint(QPainter& painter, const QSize& size, const QPalette& 
   painter.setPen(palette.text().color());
   if (layout.rowfont > 0) {
     painter.setFont(nameFont(layout.rowfont));
-    for (int row = visible_.top(); row <= visible_.bottom(); row++)
+    for (int row = visible_.top(); row <= visible_.bottom(); ++row)
       painter.drawText(QRect(matrix.left() - layout.namewidth - 4,
                              matrix.top() + (row - visible_.top()) * layout.cellheight, layout.namewidth,
                              layout.cellheight),
@@ -268,7 +268,7 @@ void MatrixPicture::paint(QPainter& painter, const QSize& size, const QPalette& 
   if (layout.columnfont > 0) {
     painter.setFont(nameFont(layout.columnfont));
     const int band = QFontMetrics(nameFont(layout.columnfont)).height();
-    for (int column = visible_.left(); column <= visible_.right(); column++)
+    for (int column = visible_.left(); column <= visible_.right(); ++column)
       painter.drawText(QRect(matrix.left() + (column - visible_.left()) * layout.cellwidth,
                              matrix.top() - band - 2, layout.cellwidth, band),
                        Qt::AlignCenter, QString::fromStdString(data_.columnnames[data_.columnat(column)]));
@@ -352,7 +352,7 @@ void MatrixPicture::permute(int kind) {
 void MatrixPicture::contextMenuEvent(QContextMenuEvent* event) {
   QMenu menu;
   const QPoint at = event->pos();
-  for (int kind = 0; kind <= ORDER_DECLAREDBLOCKS; kind++) {
+  for (int kind = 0; kind <= ORDER_DECLAREDBLOCKS; ++kind) {
     QAction* order = menu.addAction(ORDERS[kind], this, [this, kind] { permute(kind); });
     order->setCheckable(true);
     order->setChecked(data_.kind == kind);

@@ -61,8 +61,8 @@ protected:
   void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-  int rows() const { return static_cast<int>(data_.rownames.size()); }
-  int columns() const { return static_cast<int>(data_.columnnames.size()); }
+  int rows() const { return int(data_.rownames.size()); }
+  int columns() const { return int(data_.columnnames.size()); }
   void show(QRect cells); // moved and cut to what there is
   void placeBars();
   void paint(QPainter& painter, const QSize& size, const QPalette& palette) const;

@@ -125,16 +125,16 @@ void OutlineModel::setEntries(std::vector<OBJVIEWENTRY> entries) {
   if (same) return; // what the user has opened and selected stays
   beginResetModel();
   entries_ = std::move(entries);
-  const int count = static_cast<int>(entries_.size());
+  const int count = int(entries_.size());
   parents_.assign(count, -1);
   rows_.assign(count, 0);
   children_.assign(count + 1, {});
   std::vector<int> last; // the latest entry of each level
-  for (int i = 0; i < count; i++) {
-    const int level = std::min<int>(entries_[i].level, static_cast<int>(last.size()));
+  for (int i = 0; i < count; ++i) {
+    const int level = std::min<int>(entries_[i].level, int(last.size()));
     parents_[i] = level > 0 ? last[level - 1] : -1;
     std::vector<int>& siblings = children_[parents_[i] < 0 ? count : parents_[i]];
-    rows_[i] = static_cast<int>(siblings.size());
+    rows_[i] = int(siblings.size());
     siblings.push_back(i);
     last.resize(level);
     last.push_back(i);
@@ -160,7 +160,7 @@ QModelIndex OutlineModel::parent(const QModelIndex& index) const {
 int OutlineModel::rowCount(const QModelIndex& parent) const {
   if (children_.empty()) return 0;
   const int at = place(parent);
-  return static_cast<int>(children_[at < 0 ? entries_.size() : at].size());
+  return int(children_[at < 0 ? entries_.size() : at].size());
 }
 
 QVariant OutlineModel::data(const QModelIndex& index, int role) const {

@@ -21,9 +21,7 @@ public:
   QVariant data(const QModelIndex& index, int role) const override;
 
 private:
-  int place(const QModelIndex& index) const {
-    return index.isValid() ? static_cast<int>(index.internalId()) : -1;
-  }
+  int place(const QModelIndex& index) const { return index.isValid() ? int(index.internalId()) : -1; }
 
   std::vector<OBJVIEWENTRY> entries_;
   std::vector<int> parents_, rows_;        // of each entry; -1: the tree's root

@@ -12,7 +12,7 @@ namespace {
 constexpr double MARGIN = 5, ASIDE = 12;
 
 int powerOf(double value) {
-  return static_cast<int>(std::floor(std::log10(value)));
+  return int(std::floor(std::log10(value)));
 }
 
 double roundStep(double least) {
@@ -29,7 +29,7 @@ std::vector<double> Scale::ticks() const {
   std::vector<double> found;
   constexpr int MOST = 200;
   const double first = std::ceil(low / step - 1e-9);
-  for (int i = 0; i < MOST; i++) {
+  for (int i = 0; i < MOST; ++i) {
     const double value = (first + i) * step;
     if (value > high + 1e-9 * step) break;
     found.push_back(std::fabs(value) < 1e-9 * step ? 0 : value);
@@ -63,7 +63,7 @@ Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool z
     return scale;
   }
   // A longer axis may want a greater step, and so on; it ends soon.
-  for (int round = 0; round < 5; round++) {
+  for (int round = 0; round < 5; ++round) {
     scale.step = axis.step > 0 ? axis.step : roundStep((scale.high - scale.low) * spacing / pixels);
     double low = std::floor(data.low / scale.step + 1e-9) * scale.step,
            high = std::ceil(data.high / scale.step - 1e-9) * scale.step;
@@ -101,8 +101,8 @@ std::string tickText(const Axis& axis, const Scale& scale, double value) {
   const int decimals = std::max(1 - step, 0);
   int length = std::snprintf(text, sizeof text, "%.*f", decimals, value == 0 ? 0 : value);
   if (decimals > 0) {
-    while (text[length - 1] == '0') length--;
-    if (text[length - 1] == '.') length--;
+    while (text[length - 1] == '0') --length;
+    if (text[length - 1] == '.') --length;
   }
   return std::string(text, length) + axis.unit;
 }
@@ -118,10 +118,10 @@ Scale chooseAcross(Axis axis, const Range& data, double pixels) {
   constexpr double BETWEEN = 10;
   constexpr int TRIES = 4;
   Scale scale = chooseScale(axis, data, pixels, DATA, false);
-  for (int i = 0; i < TRIES; i++) {
+  for (int i = 0; i < TRIES; ++i) {
     const double room = widestNumber(axis, scale) + BETWEEN;
     if (scale.step / (scale.high - scale.low) * pixels >= room) break;
-    axis.spacing = std::max(axis.spacing + 10, static_cast<int>(room));
+    axis.spacing = std::max(axis.spacing + 10, int(room));
     scale = chooseScale(axis, data, pixels, DATA, false);
   }
   return scale;

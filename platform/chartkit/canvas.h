@@ -20,9 +20,7 @@ struct Canvas {
     return QRectF(chart.plot.left, chart.plot.top, std::max(chart.plot.width, 0),
                   std::max(chart.plot.height, 0));
   }
-  QColor colour(std::size_t layer) const {
-    return colourOf(theme, chart.layers[layer], static_cast<int>(layer));
-  }
+  QColor colour(std::size_t layer) const { return colourOf(theme, chart.layers[layer], int(layer)); }
 };
 
 // Fields of a tip by their names, as in "{value|g8}".

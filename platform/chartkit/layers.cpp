@@ -59,7 +59,7 @@ public:
 
   void paint(QPointF middle, double diameter) {
     if (!copied_) return paintDot(canvas_, canvas_.painter, middle, diameter, colour_, clear_);
-    const int size = std::max(1, static_cast<int>(std::lround(diameter)));
+    const int size = std::max(1, int(std::lround(diameter)));
     QImage& image = images_[size];
     const double half = size / 2.0 + 1;
     if (image.isNull()) {
@@ -92,7 +92,7 @@ std::vector<std::size_t> thinned(const std::vector<QPointF>& points) {
   for (std::size_t begin = 0, end; begin < points.size(); begin = end) {
     const double column = std::floor(points[begin].x());
     std::size_t least = begin, greatest = begin;
-    for (end = begin; end < points.size() && std::floor(points[end].x()) == column; end++) {
+    for (end = begin; end < points.size() && std::floor(points[end].x()) == column; ++end) {
       if (points[end].y() < points[least].y()) least = end;
       if (points[end].y() > points[greatest].y()) greatest = end;
     }
@@ -113,25 +113,25 @@ struct Bars {
   bool narrow = false, layered = false;
 
   Bars(const Chart& chart, const Plane& plane) : chart(chart), plane(plane) {
-    for (std::size_t i = 0; i < chart.layers.size(); i++)
+    for (std::size_t i = 0; i < chart.layers.size(); ++i)
       if (chart.layers[i].kind == Layer::BARS) series.push_back(i);
     if (series.empty()) return;
     constexpr double NARROW = 3, ROOMY = 8;
     slot = plane.across(1) - plane.across(0);
     free = chart.layers[series[0]].gap * slot;
-    width = (slot - free) / static_cast<double>(series.size());
+    width = (slot - free) / double(series.size());
     base = std::clamp(plane.up(0), plane.plot.top(), plane.plot.bottom());
     narrow = width < NARROW;
     layered = narrow && (slot < ROOMY || width < 1);
     if (!narrow) return;
     width = layered ? slot : std::floor(width); // full colours need whole pixels
-    free = layered ? 0 : slot - width * static_cast<double>(series.size());
+    free = layered ? 0 : slot - width * double(series.size());
   }
   QRectF place(std::size_t s, std::size_t i) const {
     const Layer& layer = chart.layers[series[s]];
     double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2;
     if (narrow && !layered) left = std::round(left);
-    if (!layered) left += width * static_cast<double>(s);
+    if (!layered) left += width * double(s);
     return QRectF(QPointF(left, base), QPointF(left + width, plane.up(layer.y[i]))).normalized();
   }
 };
@@ -148,18 +148,18 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
     std::vector<Reach> reaches;
     double area = 0;
   };
-  const int columns = static_cast<int>(plane.plot.width()) + 1;
+  const int columns = int(plane.plot.width()) + 1;
   std::vector<Series> all;
-  for (std::size_t s = 0; s < bars.series.size(); s++) {
+  for (std::size_t s = 0; s < bars.series.size(); ++s) {
     const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
     Series series{canvas.colour(bars.series[s]), std::vector<Reach>(columns)};
-    for (std::size_t i = 0; i < values.size(); i++) {
+    for (std::size_t i = 0; i < values.size(); ++i) {
       if (!std::isfinite(values[i])) continue;
       const QRectF bar = bars.place(s, i).translated(-plane.plot.left(), 0);
       // Where one position ends, the next begins, whatever rounding does.
-      const int first = std::clamp(static_cast<int>(std::lround(bar.left())), 0, columns - 1),
-                last = std::clamp(static_cast<int>(std::lround(bar.right() + 1e-6)), first + 1, columns);
-      for (int c = first; c < last; c++) {
+      const int first = std::clamp(int(std::lround(bar.left())), 0, columns - 1),
+                last = std::clamp(int(std::lround(bar.right() + 1e-6)), first + 1, columns);
+      for (int c = first; c < last; ++c) {
         series.reaches[c].top = std::min(series.reaches[c].top, bar.top());
         series.reaches[c].bottom = std::max(series.reaches[c].bottom, bar.bottom());
       }
@@ -180,11 +180,11 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   for (const Series& series : all) {
     QColor colour = series.colour;
     if (all.size() > 1) colour.setAlphaF(clear);
-    for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, colour);
+    for (int c = 0; c < columns; ++c) fill(c, series.reaches[c].top, series.reaches[c].bottom, colour);
   }
   constexpr double END = 2;
   for (const Series& series : all)
-    for (int c = 1; c < columns && lined; c++) {
+    for (int c = 1; c < columns && lined; ++c) {
       const Reach& here = series.reaches[c];
       if (!std::isfinite(here.top)) continue;
       const Reach& before = std::isfinite(series.reaches[c - 1].top) ? series.reaches[c - 1] : here;
@@ -203,10 +203,10 @@ void addLayeredSpots(Canvas& canvas, const Plane& plane, const Bars& bars) {
     QRectF place;
     std::size_t layer;
   };
-  const std::size_t positions = static_cast<std::size_t>(plane.positions), every = positions / MANY + 1;
+  const std::size_t positions = std::size_t(plane.positions), every = positions / MANY + 1;
   for (std::size_t i = 0; i < positions; i += every) {
     std::vector<Bar> position;
-    for (std::size_t s = 0; s < bars.series.size(); s++) {
+    for (std::size_t s = 0; s < bars.series.size(); ++s) {
       const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
       if (i < values.size() && std::isfinite(values[i]))
         position.push_back({bars.place(s, i), bars.series[s]});
@@ -233,7 +233,7 @@ void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QCo
     return painter.drawEllipse(points[0], width, width);
   }
   int turns = 0;
-  for (std::size_t i = 2; i < points.size(); i++) {
+  for (std::size_t i = 2; i < points.size(); ++i) {
     const QPointF before = points[i - 1] - points[i - 2], after = points[i] - points[i - 1];
     turns += before.y() * after.y() < 0 || before.x() * after.x() < 0;
   }
@@ -241,13 +241,13 @@ void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QCo
   painter.setBrush(Qt::NoBrush);
   painter.setPen(QPen(colour, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
   if (turns <= FEW) {
-    painter.drawPolyline(points.data(), static_cast<int>(points.size()));
+    painter.drawPolyline(points.data(), int(points.size()));
   } else {
     const bool tangled = points.size() > TANGLED;
     painter.setRenderHint(QPainter::Antialiasing, !tangled);
     if (turns > MANY) width = std::min(width, FINE);
     painter.setPen(QPen(colour, tangled ? 0 : width, Qt::SolidLine, Qt::SquareCap));
-    for (std::size_t i = 1; i < points.size(); i++) painter.drawLine(points[i - 1], points[i]);
+    for (std::size_t i = 1; i < points.size(); ++i) painter.drawLine(points[i - 1], points[i]);
   }
   painter.restore();
 }
@@ -258,10 +258,10 @@ void paintBars(Canvas& canvas, const Plane& plane) {
     paintLayeredBars(canvas, plane, bars);
     return addLayeredSpots(canvas, plane, bars);
   }
-  for (std::size_t s = 0; s < bars.series.size(); s++) {
+  for (std::size_t s = 0; s < bars.series.size(); ++s) {
     const Layer& layer = canvas.chart.layers[bars.series[s]];
     const QColor colour = canvas.colour(bars.series[s]);
-    for (std::size_t i = 0; i < layer.y.size(); i++) {
+    for (std::size_t i = 0; i < layer.y.size(); ++i) {
       if (!std::isfinite(layer.y[i])) continue;
       const QRectF bar = bars.place(s, i);
       addSpot(canvas, QPolygonF(bar.adjusted(0, -1, 0, 1)), fieldsOf(canvas, layer, i));
@@ -283,7 +283,7 @@ bool isCrossed(const Chart& chart, const Plane& plane, const QRectF& place) {
   for (const Layer& layer : chart.layers) {
     if (layer.kind != Layer::LINE) continue;
     const double away = APART + layer.linewidth / 2.0;
-    for (std::size_t i = 0; i < layer.y.size(); i++) {
+    for (std::size_t i = 0; i < layer.y.size(); ++i) {
       const QPointF at = plane.at(xOf(layer, i), layer.y[i], layer.right);
       if (square(at, layer.symbol + APART).boundingRect().intersects(place)) return true;
       if (i == 0) continue;
@@ -305,9 +305,9 @@ void paintBarValues(Canvas& canvas, const Plane& plane) {
   constexpr double STEP = 2, HIGHEST = 60;
   constexpr int ABOVE = Qt::AlignHCenter | Qt::AlignBottom;
   const Bars bars(canvas.chart, plane);
-  for (std::size_t s = 0; s < bars.series.size(); s++) {
+  for (std::size_t s = 0; s < bars.series.size(); ++s) {
     const Layer& layer = canvas.chart.layers[bars.series[s]];
-    for (std::size_t i = 0; i < layer.y.size() && layer.values; i++) {
+    for (std::size_t i = 0; i < layer.y.size() && layer.values; ++i) {
       const QRectF bar = bars.place(s, i);
       const QString text = shown(number(layer.y[i]));
       if (!std::isfinite(layer.y[i]) || widthOf(boldFont(), text) > bars.width) continue;
@@ -325,7 +325,7 @@ void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
   const Layer& layer = canvas.chart.layers[index];
   const QColor colour = canvas.colour(index);
   const std::size_t count = layer.x.empty() ? layer.y.size() : std::min(layer.x.size(), layer.y.size());
-  const bool crowded = static_cast<double>(count) > 2 * plane.plot.width();
+  const bool crowded = double(count) > 2 * plane.plot.width();
   std::vector<QPointF> points;
   auto draw = [&] {
     if (crowded) {
@@ -336,16 +336,16 @@ void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
     strokeLine(canvas.painter, points, colour, layer.linewidth);
     points.clear();
   };
-  for (std::size_t i = 0; i < count; i++) {
+  for (std::size_t i = 0; i < count; ++i) {
     if (finite(xOf(layer, i), layer.y[i]))
       points.push_back(plane.at(xOf(layer, i), layer.y[i], layer.right));
     else
       draw();
   }
   draw();
-  const bool symbols = layer.symbol > 0 && plane.plot.width() > 4.0 * static_cast<double>(count);
+  const bool symbols = layer.symbol > 0 && plane.plot.width() > 4.0 * double(count);
   Dots dots(canvas, colour, false, count);
-  for (std::size_t i = 0; i < count && (symbols || count <= MANY); i++) {
+  for (std::size_t i = 0; i < count && (symbols || count <= MANY); ++i) {
     if (!finite(xOf(layer, i), layer.y[i])) continue;
     const QPointF at = plane.at(xOf(layer, i), layer.y[i], layer.right);
     if (symbols) dots.paint(at, layer.symbol);
@@ -360,17 +360,17 @@ void paintPoints(Canvas& canvas, const Plane& plane, std::size_t index) {
   if (count > MANY) { // a cloud: colour the pixels
     QImage cloud(plane.plot.size().toSize(), QImage::Format_ARGB32_Premultiplied);
     cloud.fill(Qt::transparent);
-    for (std::size_t i = 0; i < count; i++) {
+    for (std::size_t i = 0; i < count; ++i) {
       if (!finite(layer.x[i], layer.y[i])) continue;
       const QPoint at = (plane.at(layer.x[i], layer.y[i]) - plane.plot.topLeft()).toPoint();
-      for (int dy = -1; dy <= 1; dy++)
-        for (int dx = -1; dx <= 1; dx++)
+      for (int dy = -1; dy <= 1; ++dy)
+        for (int dx = -1; dx <= 1; ++dx)
           if (cloud.valid(at.x() + dx, at.y() + dy)) cloud.setPixel(at.x() + dx, at.y() + dy, colour.rgb());
     }
     return canvas.painter.drawImage(plane.plot.topLeft(), cloud);
   }
   std::vector<std::size_t> order(count); // small bubbles in front of great ones
-  for (std::size_t i = 0; i < count; i++) order[i] = i;
+  for (std::size_t i = 0; i < count; ++i) order[i] = i;
   if (layer.diameters.size() >= count)
     std::stable_sort(order.begin(), order.end(),
                      [&](std::size_t a, std::size_t b) { return layer.diameters[a] > layer.diameters[b]; });
@@ -391,7 +391,7 @@ void paintArrows(Canvas& canvas, const Plane& plane, std::size_t index) {
   constexpr std::size_t FEW = 2000;
   const std::size_t count = std::min({layer.x.size(), layer.y.size(), layer.endx.size(), layer.endy.size()});
   canvas.painter.setRenderHint(QPainter::Antialiasing, count < FEW);
-  for (std::size_t i = 0; i < count; i++) {
+  for (std::size_t i = 0; i < count; ++i) {
     if (!finite(layer.x[i], layer.y[i]) || !finite(layer.endx[i], layer.endy[i])) continue;
     const QPointF from = plane.at(layer.x[i], layer.y[i]), to = plane.at(layer.endx[i], layer.endy[i]);
     const QPointF way = to - from;
@@ -421,11 +421,11 @@ void paintPointTexts(Canvas& canvas, const Plane& plane) {
   std::vector<QLineF> arrows;
   for (const Layer& layer : canvas.chart.layers) {
     if (layer.kind == Layer::ARROWS)
-      for (std::size_t i = 0; i < std::min(layer.x.size(), layer.endx.size()); i++)
+      for (std::size_t i = 0; i < std::min(layer.x.size(), layer.endx.size()); ++i)
         if (finite(layer.x[i], layer.y[i]) && finite(layer.endx[i], layer.endy[i]))
           arrows.emplace_back(plane.at(layer.x[i], layer.y[i]), plane.at(layer.endx[i], layer.endy[i]));
     if (layer.kind == Layer::POINTS)
-      for (std::size_t i = 0; i < std::min(layer.texts.size(), layer.x.size()); i++)
+      for (std::size_t i = 0; i < std::min(layer.texts.size(), layer.x.size()); ++i)
         if (!layer.texts[i].empty() && finite(layer.x[i], layer.y[i]))
           nodes.push_back({plane.at(layer.x[i], layer.y[i]), double(layer.symbol), shown(layer.texts[i])});
   }
@@ -477,13 +477,12 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
   range.add(layer.z);
   const Scale heights =
       chooseScale(canvas.chart.colours, range, std::max(canvas.chart.colourbar.height, 100), ROUND, false);
-  const int width = std::max(2, static_cast<int>(plane.plot.width())),
-            height = std::max(2, static_cast<int>(plane.plot.height()));
+  const int width = std::max(2, int(plane.plot.width())), height = std::max(2, int(plane.plot.height()));
   const Samples samples = extended(sampleSurface(layer.x, layer.y, layer.z, plane.x.low, plane.x.high,
                                                  plane.y.low, plane.y.high, width, height));
   auto share = [&](double value) { return (value - heights.low) / (heights.high - heights.low); };
   if (samples.values.empty()) { // no surface: the points alone
-    for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++)
+    for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); ++i)
       if (finite(layer.x[i], layer.y[i]) && std::isfinite(layer.z[i]))
         paintDot(canvas, canvas.painter, plane.at(layer.x[i], layer.y[i]), 8, heightColour(share(layer.z[i])),
                  false);
@@ -491,9 +490,9 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
   }
   const bool stepped = !canvas.chart.shaded;
   QImage image(width, height, QImage::Format_ARGB32_Premultiplied);
-  for (int row = 0; row < height; row++) {
+  for (int row = 0; row < height; ++row) {
     auto* line = reinterpret_cast<QRgb*>(image.scanLine(height - 1 - row));
-    for (int column = 0; column < width; column++) {
+    for (int column = 0; column < width; ++column) {
       double value = samples.at(column, row);
       if (stepped) value = (std::floor(value / heights.step) + 0.5) * heights.step;
       line[column] = std::isnan(value) ? 0 : heightColour(share(value)).rgb();
@@ -525,7 +524,7 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
             {column, row}, {column + CELL, row}, {column + CELL, row + CELL}, {column, row + CELL}};
         QPointF crossings[4];
         int found = 0;
-        for (int i = 0; i < 4; i++) {
+        for (int i = 0; i < 4; ++i) {
           const QPoint a = corners[i], b = corners[(i + 1) % 4];
           const double za = samples.at(a.x(), a.y()) - level, zb = samples.at(b.x(), b.y()) - level;
           if (std::isnan(za) || std::isnan(zb) || (za < 0) == (zb < 0)) continue;
@@ -538,7 +537,7 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
       }
   canvas.painter.save();
   canvas.painter.setClipPath(border);
-  canvas.painter.drawLines(lines.data(), static_cast<int>(lines.size()));
+  canvas.painter.drawLines(lines.data(), int(lines.size()));
   canvas.painter.restore();
   return heights;
 }

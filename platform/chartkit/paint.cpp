@@ -40,7 +40,7 @@ struct Entry {
 std::vector<Entry> legendOf(const Chart& chart) {
   constexpr double BETWEEN = 14, SHORTENED = 200, SHORTEST = 100;
   std::vector<Entry> entries;
-  for (std::size_t i = 0; i < chart.layers.size(); i++)
+  for (std::size_t i = 0; i < chart.layers.size(); ++i)
     if (!chart.layers[i].name.empty()) entries.push_back({i, shown(chart.layers[i].name), {}});
   if (chart.legendreversed) std::reverse(entries.begin(), entries.end());
   if (entries.empty()) return entries;
@@ -49,7 +49,7 @@ std::vector<Entry> legendOf(const Chart& chart) {
   const double room = chart.legenddown ? beside : std::max(chart.width - chart.legendx - 10.0, SHORTEST);
   const double top = chart.title.empty() ? chart.legendy : std::max(chart.legendy, 28); // below the title
   const double height = chart.legenddown ? chart.height - top - 8.0 : chart.height * 0.25;
-  const std::size_t mostrows = std::max(1, static_cast<int>(height / LINE));
+  const std::size_t mostrows = std::max(1, int(height / LINE));
   double sum = 0, widest = 0;
   for (Entry& entry : entries) {
     entry.place = QRectF(0, 0, KEY + GAP + widthOf(boldFont(), entry.text) + 1, LINE);
@@ -66,9 +66,8 @@ std::vector<Entry> legendOf(const Chart& chart) {
   }
   widest = std::min(widest, room);
   auto columns = [&] {
-    return chart.legenddown
-               ? 1
-               : std::max<std::size_t>(1, static_cast<std::size_t>((room + BETWEEN) / (widest + BETWEEN)));
+    return chart.legenddown ? 1
+                            : std::max<std::size_t>(1, std::size_t((room + BETWEEN) / (widest + BETWEEN)));
   };
   if (entries.size() > mostrows * columns()) widest = std::min(widest, SHORTENED);
   while (!chart.legenddown && entries.size() > mostrows * columns() && widest > SHORTEST) widest *= 0.9;
@@ -81,9 +80,9 @@ std::vector<Entry> legendOf(const Chart& chart) {
     widest = std::max(widest, widthOf(boldFont(), entries.back().text) + 1);
   }
   const double left = chart.legenddown ? chart.legendx - widest : chart.legendx;
-  for (std::size_t i = 0; i < entries.size(); i++)
-    entries[i].place = QRectF(left + static_cast<double>(i % across) * (widest + BETWEEN),
-                              top + static_cast<double>(i / across) * LINE, widest, LINE);
+  for (std::size_t i = 0; i < entries.size(); ++i)
+    entries[i].place =
+        QRectF(left + double(i % across) * (widest + BETWEEN), top + double(i / across) * LINE, widest, LINE);
   return entries;
 }
 
@@ -159,7 +158,7 @@ void paintLegend(Canvas& canvas) {
 void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped, const QRectF& box) {
   if (box.width() < 1 || box.height() < 2) return;
   const std::vector<double> ticks = heights.ticks();
-  for (int y = 0; y < box.height(); y++) {
+  for (int y = 0; y < box.height(); ++y) {
     double value = heights.low + (heights.high - heights.low) * (box.height() - y - 0.5) / box.height();
     if (stepped) value = (std::floor(value / heights.step) + 0.5) * heights.step;
     canvas.painter.fillRect(QRectF(box.left(), box.top() + y, box.width(), 1),

@@ -46,11 +46,11 @@ void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   const bool flat = widest + BETWEEN <= slot || below < std::min(widest / std::sqrt(2), least);
   const double room = flat ? LONGEST : std::max(below, LABEL) * std::sqrt(2);
   const double each = flat ? std::min(widest, room) + BETWEEN : line * std::sqrt(2);
-  const std::size_t every = static_cast<std::size_t>(plainCount(std::max(1.0, std::ceil(each / slot))));
+  const std::size_t every = std::size_t(plainCount(std::max(1.0, std::ceil(each / slot))));
   double end = -INFINITY; // of the label before
-  for (std::size_t i = 0; i < labels.size() && i < static_cast<std::size_t>(plane.positions); i += every) {
+  for (std::size_t i = 0; i < labels.size() && i < std::size_t(plane.positions); i += every) {
     if (labels[i].empty()) continue;
-    const double x = plane.across(static_cast<double>(i)), y = plane.plot.bottom();
+    const double x = plane.across(double(i)), y = plane.plot.bottom();
     const double most = flat ? room : std::min(room, (x - BORDER) * std::sqrt(2));
     if (canvas.chart.x.whole && widthOf(labelFont(), shown(labels[i])) > most) continue;
     canvas.painter.setPen(canvas.look.axis);
@@ -127,12 +127,12 @@ void widen(Scale& scale, const Chart& chart, std::vector<double> Layer::*coordin
   constexpr int TRIES = 8;
   constexpr double MOST = 0.35, BORDER = 4;
   const Scale data = scale;
-  for (int i = 0; i < TRIES; i++) {
+  for (int i = 0; i < TRIES; ++i) {
     const double unit = (scale.high - scale.low) / std::max(pixels, 1.0);
     scale.low = data.low;
     scale.high = data.high;
     for (const Layer& layer : chart.layers)
-      for (std::size_t p = 0; p < std::min(layer.diameters.size(), (layer.*coordinate).size()); p++) {
+      for (std::size_t p = 0; p < std::min(layer.diameters.size(), (layer.*coordinate).size()); ++p) {
         const double at = (layer.*coordinate)[p], diameter = layer.diameters[p];
         if (!std::isfinite(at) || !(diameter > 0)) continue;
         const double reach = std::min(diameter / 2 + BORDER, MOST * pixels) * unit;
@@ -159,7 +159,7 @@ Plane planeOf(const Chart& chart) {
     y.add(layer.endy);
     if (layer.x.empty() && !layer.y.empty()) {
       plane.categories = true;
-      plane.positions = std::max(plane.positions, static_cast<int>(layer.y.size()));
+      plane.positions = std::max(plane.positions, int(layer.y.size()));
     }
     bubbles = bubbles || !layer.diameters.empty();
   }

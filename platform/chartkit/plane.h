@@ -28,7 +28,7 @@ void paintAxes(Canvas& canvas, const Plane& plane);
 
 // The x value of a layer's point; its position where it has none.
 inline double xOf(const Layer& layer, std::size_t i) {
-  return layer.x.empty() ? static_cast<double>(i) : layer.x[i];
+  return layer.x.empty() ? double(i) : layer.x[i];
 }
 
 void paintBars(Canvas& canvas, const Plane& plane);

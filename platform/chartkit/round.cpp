@@ -36,14 +36,14 @@ void thinOut(std::vector<Label>& labels, std::size_t most) {
   const auto last =
       std::find_if(first, labels.end(), [&](const Label& label) { return label.share < least - ALIKE; });
   const std::size_t alike = last - first, kept = most - (first - labels.begin());
-  for (std::size_t i = 0; i < kept; i++) std::swap(first[i], first[i * alike / kept]);
+  for (std::size_t i = 0; i < kept; ++i) std::swap(first[i], first[i * alike / kept]);
   labels.resize(most);
 }
 
 // Pushes labels of one side apart until none touch, keeping them between top and bottom.
 void spread(std::vector<Label>& labels, double top, double bottom) {
   constexpr double LINE = 14;
-  thinOut(labels, static_cast<std::size_t>(std::max(bottom - top, 0.0) / LINE) + 1);
+  thinOut(labels, std::size_t(std::max(bottom - top, 0.0) / LINE) + 1);
   std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
   double free = top;
   for (Label& label : labels) free = (label.y = std::max(label.y, free)) + LINE;
@@ -104,7 +104,7 @@ void paintSlices(Canvas& canvas) {
   constexpr double VISIBLE = 1, EDGED = 3; // pixels along the circle
   std::vector<Label> left, right;
   double angle = 0, painted = 0; // clockwise from the top
-  for (std::size_t i = 0; i < layer.y.size(); i++) {
+  for (std::size_t i = 0; i < layer.y.size(); ++i) {
     if (!(layer.y[i] > 0)) continue;
     const double share = layer.y[i] / sum, half = angle + share * pi;
     angle += 2 * pi * share;
@@ -115,7 +115,7 @@ void paintSlices(Canvas& canvas) {
     // Of slices thinner than a pixel one stands for its neighbours.
     const double width = (angle - painted) * radius;
     if (width < VISIBLE && i + 1 < layer.y.size()) continue;
-    const QColor colour = dataColour(canvas.theme, static_cast<int>(i));
+    const QColor colour = dataColour(canvas.theme, int(i));
     if (canvas.chart.shaded && width > EDGED) {
       QRadialGradient gradient(middle, radius);
       gradient.setColorAt(0, colour.lighter(118));
@@ -129,8 +129,8 @@ void paintSlices(Canvas& canvas) {
                                                      : QPen(colour, 0.3));
     const double begin = 90 - painted * 180 / pi;
     if (share < 1)
-      canvas.painter.drawPie(square, static_cast<int>(std::lround(begin * 16)),
-                             static_cast<int>(std::lround((painted - angle) * 180 / pi * 16)));
+      canvas.painter.drawPie(square, int(std::lround(begin * 16)),
+                             int(std::lround((painted - angle) * 180 / pi * 16)));
     else
       canvas.painter.drawEllipse(square);
     QPolygonF shape{middle};
@@ -155,11 +155,9 @@ void paintSpokeLabels(Canvas& canvas, QPointF middle, double radius, std::size_t
   constexpr double BORDER = 4;
   const QRectF window(0, 0, chart.width, chart.height);
   std::vector<QRectF> taken;
-  const std::size_t every =
-      1 + static_cast<std::size_t>(static_cast<double>(spokes) / (2 * radius)); // pixels enough
+  const std::size_t every = 1 + std::size_t(double(spokes) / (2 * radius)); // pixels enough
   for (std::size_t i = 0; i < std::min(spokes, chart.x.labels.size()); i += every) {
-    const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(spokes),
-                 side = std::sin(angle);
+    const double angle = 2 * pi * double(i) / double(spokes), side = std::sin(angle);
     const QPointF at = middle + (radius + 8) * QPointF(side, -std::cos(angle));
     const int flags = (side > 0.1    ? Qt::AlignLeft
                        : side < -0.1 ? Qt::AlignRight
@@ -198,7 +196,7 @@ std::vector<std::vector<QPointF>> runsOf(const std::vector<double>& values, std:
   bool open = false;
   for (std::size_t begin = 0; begin < values.size(); begin += group) {
     std::vector<std::size_t> corners;
-    for (std::size_t i = begin; i < std::min(begin + group, values.size()); i++)
+    for (std::size_t i = begin; i < std::min(begin + group, values.size()); ++i)
       if (isNumber(values[i])) corners.push_back(i);
     const bool before = std::exchange(open, !corners.empty());
     if (!open) continue;
@@ -233,14 +231,13 @@ void paintSpokes(Canvas& canvas) {
   if (spokes == 0) return;
   const Scale scale = chooseScale({.spacing = 28}, range, radius, ROUND, true);
   auto at = [&](std::size_t spoke, double value) {
-    const double angle = 2 * pi * static_cast<double>(spoke) / static_cast<double>(spokes);
+    const double angle = 2 * pi * double(spoke) / double(spokes);
     return middle + scale.place(value, 0, radius) * QPointF(std::sin(angle), -std::cos(angle));
   };
   // More corners and spokes than that can't be told apart.
   constexpr double CORNER = 3, SPOKE = 6;
   auto every = [&](double pixels) {
-    return std::max<std::size_t>(
-        1, static_cast<std::size_t>(pixels * static_cast<double>(spokes) / (2 * pi * radius)));
+    return std::max<std::size_t>(1, std::size_t(pixels * double(spokes) / (2 * pi * radius)));
   };
   auto ring = [&](double value) {
     QPolygonF polygon;
@@ -269,7 +266,7 @@ void paintSpokes(Canvas& canvas) {
     canvas.painter.setRenderHint(QPainter::Antialiasing, layer.y.size() < 400); // many corners are slow
     for (std::vector<QPointF> run : runs) {
       run.push_back(whole ? run.front() : middle);
-      canvas.painter.drawPolygon(run.data(), static_cast<int>(run.size()));
+      canvas.painter.drawPolygon(run.data(), int(run.size()));
     }
     canvas.painter.setRenderHint(QPainter::Antialiasing);
     for (std::vector<QPointF> run : runs) {
@@ -277,7 +274,7 @@ void paintSpokes(Canvas& canvas) {
       strokeLine(canvas.painter, run, colour, layer.linewidth);
     }
     constexpr std::size_t MANY = 20000; // points that get a tip
-    for (std::size_t i = 0; i < std::min(layer.y.size(), MANY); i++)
+    for (std::size_t i = 0; i < std::min(layer.y.size(), MANY); ++i)
       if (isNumber(layer.y[i]))
         addSpot(canvas, square(at(i, layer.y[i]), 12), [&](const std::string& name, int digits) {
           if (name == "field0") return i < layer.extra.size() ? layer.extra[i] : std::string();

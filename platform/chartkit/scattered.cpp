@@ -38,7 +38,7 @@ public:
       return points_[i].x != points_[j].x ? points_[i].x < points_[j].x : points_[i].y < points_[j].y;
     });
     std::size_t begun = begin(order);
-    for (; begun < order.size(); begun++) insert(order[begun]);
+    for (; begun < order.size(); ++begun) insert(order[begun]);
     return std::move(corners_);
   }
 
@@ -46,12 +46,12 @@ private:
   // The first points up to one that is not on a line with the others. Answers how many are in.
   std::size_t begin(const std::vector<int>& order) {
     std::size_t end = 2;
-    while (end < order.size() && turn(points_[order[0]], points_[order[1]], points_[order[end]]) == 0) end++;
+    while (end < order.size() && turn(points_[order[0]], points_[order[1]], points_[order[end]]) == 0) ++end;
     if (end >= order.size()) return order.size();
     const int apex = order[end];
     const bool above = turn(points_[order[0]], points_[order[1]], points_[apex]) > 0;
     int before = -1;
-    for (std::size_t i = 0; i + 1 < end; i++) {
+    for (std::size_t i = 0; i + 1 < end; ++i) {
       const int a = above ? order[i] : order[i + 1], b = above ? order[i + 1] : order[i];
       const int first = addTriangle(a, b, apex); // a to b, b to the apex, the apex to a
       link(a, b, first);
@@ -110,7 +110,7 @@ private:
     const int corners[] = {a, far, apex, far, b, apex};
     std::copy_n(corners, 3, corners_.begin() + one);
     std::copy_n(corners + 3, 3, corners_.begin() + other);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
       join(sides[i], outer[i]);
       if (outer[i] < 0) edge_[starts[i]] = sides[i];
     }
@@ -120,7 +120,7 @@ private:
   }
 
   int addTriangle(int a, int b, int c) {
-    const int first = static_cast<int>(corners_.size());
+    const int first = int(corners_.size());
     corners_.insert(corners_.end(), {a, b, c});
     twins_.insert(twins_.end(), 3, -1);
     return first;
@@ -145,18 +145,18 @@ private:
 // Points at one place count as their mean.
 void joinDoubles(std::vector<double>& x, std::vector<double>& y, std::vector<double>& z) {
   std::vector<std::size_t> order;
-  for (std::size_t i = 0; i < x.size(); i++)
+  for (std::size_t i = 0; i < x.size(); ++i)
     if (std::isfinite(x[i]) && std::isfinite(y[i]) && std::isfinite(z[i])) order.push_back(i);
   std::sort(order.begin(), order.end(),
             [&](std::size_t a, std::size_t b) { return x[a] != x[b] ? x[a] < x[b] : y[a] < y[b]; });
   std::vector<double> newx, newy, newz;
   for (std::size_t i = 0, end; i < order.size(); i = end) {
     double sum = 0;
-    for (end = i; end < order.size() && x[order[end]] == x[order[i]] && y[order[end]] == y[order[i]]; end++)
+    for (end = i; end < order.size() && x[order[end]] == x[order[i]] && y[order[end]] == y[order[i]]; ++end)
       sum += z[order[end]];
     newx.push_back(x[order[i]]);
     newy.push_back(y[order[i]]);
-    newz.push_back(sum / static_cast<double>(end - i));
+    newz.push_back(sum / double(end - i));
   }
   x = std::move(newx);
   y = std::move(newy);
@@ -184,7 +184,7 @@ Slopes slopesOf(const std::vector<int>& corners, const std::vector<double>& x, c
       weight[i] += area;
     }
   }
-  for (std::size_t i = 0; i < x.size(); i++)
+  for (std::size_t i = 0; i < x.size(); ++i)
     if (weight[i] > 0) {
       slopes.x[i] /= weight[i];
       slopes.y[i] /= weight[i];
@@ -205,7 +205,7 @@ std::vector<Place> borderOf(const std::vector<double>& x, const std::vector<doub
     }
     border.push_back(place);
   };
-  for (std::size_t i = 0; i < x.size(); i++) add(i, 0);
+  for (std::size_t i = 0; i < x.size(); ++i) add(i, 0);
   const std::size_t upper = border.size() - 1;
   for (std::size_t i = x.size() - 1; i-- > 0;) add(i, upper);
   border.pop_back();
@@ -215,7 +215,7 @@ std::vector<Place> borderOf(const std::vector<double>& x, const std::vector<doub
 // How wide it is across its length.
 double widthOf(const std::vector<Place>& border) {
   double area = 0, length = 0; // twice the area
-  for (std::size_t i = 0; i < border.size(); i++) {
+  for (std::size_t i = 0; i < border.size(); ++i) {
     const Place &a = border[i], &b = border[(i + 1) % border.size()];
     area += a.column * b.row - b.column * a.row;
     length += std::hypot(b.column - a.column, b.row - a.row);
@@ -232,7 +232,7 @@ std::vector<int> triangulate(const std::vector<double>& x, const std::vector<dou
   const double width = *right - *left, height = *top - *bottom;
   if (!(width > 0) || !(height > 0)) return {};
   std::vector<Point> points(x.size());
-  for (std::size_t i = 0; i < x.size(); i++)
+  for (std::size_t i = 0; i < x.size(); ++i)
     points[i] = {(Real(x[i]) - *left) / width, (Real(y[i]) - *bottom) / height};
   return Triangulation(std::move(points)).run();
 }
@@ -252,7 +252,7 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
   const Slopes slope = slopesOf(corners, x, y, z);
   const auto [least, greatest] = std::minmax_element(z.begin(), z.end());
 
-  Samples samples{columns, rows, std::vector<double>(static_cast<std::size_t>(columns) * rows, NAN), border};
+  Samples samples{columns, rows, std::vector<double>(std::size_t(columns) * rows, NAN), border};
   for (std::size_t t = 0; t < corners.size(); t += 3) {
     const int a = corners[t], b = corners[t + 1], c = corners[t + 2];
     const double area = (x[b] - x[a]) * (y[c] - y[a]) - (y[b] - y[a]) * (x[c] - x[a]);
@@ -266,13 +266,12 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
     const double edges = (ab + ba + bc + cb + ca + ac) / 6,
                  middle = edges + (edges - (z[a] + z[b] + z[c]) / 3) / 2;
 
-    const int firstcolumn = std::max(0, static_cast<int>(std::ceil(std::min({x[a], x[b], x[c]}) - 1e-9)));
-    const int lastcolumn =
-        std::min(columns - 1, static_cast<int>(std::floor(std::max({x[a], x[b], x[c]}) + 1e-9)));
-    const int firstrow = std::max(0, static_cast<int>(std::ceil(std::min({y[a], y[b], y[c]}) - 1e-9)));
-    const int lastrow = std::min(rows - 1, static_cast<int>(std::floor(std::max({y[a], y[b], y[c]}) + 1e-9)));
-    for (int row = firstrow; row <= lastrow; row++)
-      for (int column = firstcolumn; column <= lastcolumn; column++) {
+    const int firstcolumn = std::max(0, int(std::ceil(std::min({x[a], x[b], x[c]}) - 1e-9)));
+    const int lastcolumn = std::min(columns - 1, int(std::floor(std::max({x[a], x[b], x[c]}) + 1e-9)));
+    const int firstrow = std::max(0, int(std::ceil(std::min({y[a], y[b], y[c]}) - 1e-9)));
+    const int lastrow = std::min(rows - 1, int(std::floor(std::max({y[a], y[b], y[c]}) + 1e-9)));
+    for (int row = firstrow; row <= lastrow; ++row)
+      for (int column = firstcolumn; column <= lastcolumn; ++column) {
         const double v = ((column - x[a]) * (y[c] - y[a]) - (row - y[a]) * (x[c] - x[a])) / area;
         const double w = ((x[b] - x[a]) * (row - y[a]) - (y[b] - y[a]) * (column - x[a])) / area;
         const double u = 1 - v - w;
@@ -282,8 +281,7 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
             u * u * u * z[a] + v * v * v * z[b] + w * w * w * z[c] +
             3 * (u * u * (v * ab + w * ac) + v * v * (u * ba + w * bc) + w * w * (u * ca + v * cb)) +
             6 * u * v * w * middle;
-        samples.values[static_cast<std::size_t>(row) * columns + column] =
-            std::clamp(value, *least, *greatest);
+        samples.values[std::size_t(row) * columns + column] = std::clamp(value, *least, *greatest);
       }
   }
   return samples;
@@ -298,10 +296,10 @@ Samples extended(Samples samples) {
   }
   auto at = [&](int column, int row) {
     const bool exists = column >= 0 && column < samples.columns && row >= 0 && row < samples.rows;
-    return exists ? inside[static_cast<std::size_t>(row) * samples.columns + column] : NAN;
+    return exists ? inside[std::size_t(row) * samples.columns + column] : NAN;
   };
-  for (int row = 0; row < samples.rows; row++)
-    for (int column = 0; column < samples.columns; column++) {
+  for (int row = 0; row < samples.rows; ++row)
+    for (int column = 0; column < samples.columns; ++column) {
       if (!std::isnan(at(column, row))) continue;
       double sum = 0, slope = 0; // of the neighbours; from those behind them, if these are known, too
       int count = 0, slopes = 0;
@@ -311,13 +309,13 @@ Samples extended(Samples samples) {
                        rise = near - at(column + 2 * across, row + 2 * down);
           if (std::isnan(near)) continue;
           sum += near;
-          count++;
+          ++count;
           if (std::isnan(rise)) continue;
           slope += rise;
-          slopes++;
+          ++slopes;
         }
       if (count > 0)
-        samples.values[static_cast<std::size_t>(row) * samples.columns + column] =
+        samples.values[std::size_t(row) * samples.columns + column] =
             std::clamp(sum / count + (slopes > 0 ? slope / slopes : 0), least, greatest);
     }
   return samples;

@@ -13,7 +13,7 @@ struct Samples {
   int columns = 0, rows = 0;
   std::vector<double> values; // row by row, the lowest y first; NAN outside of the points
   std::vector<Place> border;  // around the points, counterclockwise
-  double at(int column, int row) const { return values[static_cast<std::size_t>(row) * columns + column]; }
+  double at(int column, int row) const { return values[std::size_t(row) * columns + column]; }
 };
 
 // The three corners of each triangle, counterclockwise; none when all points lie on one line. No two points

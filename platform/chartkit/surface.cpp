@@ -61,7 +61,7 @@ struct Corner { // of a piece of the surface: where on the grid, and how high
 template <class SIDE>
 std::vector<Corner> cut(const std::vector<Corner>& piece, SIDE&& side) {
   std::vector<Corner> rest;
-  for (std::size_t i = 0; i < piece.size(); i++) {
+  for (std::size_t i = 0; i < piece.size(); ++i) {
     const Corner &a = piece[i], &b = piece[(i + 1) % piece.size()];
     const double sidea = side(a), sideb = side(b);
     if (sidea >= 0) rest.push_back(a);
@@ -74,7 +74,7 @@ std::vector<Corner> cut(const std::vector<Corner>& piece, SIDE&& side) {
 }
 
 std::vector<Corner> insideBorder(std::vector<Corner> piece, const std::vector<Place>& border) {
-  for (std::size_t i = 0; i < border.size() && piece.size() > 2; i++) {
+  for (std::size_t i = 0; i < border.size() && piece.size() > 2; ++i) {
     const Place &a = border[i], &b = border[(i + 1) % border.size()];
     auto side = [&](const Corner& c) {
       return (b.column - a.column) * (c.row - a.row) - (b.row - a.row) * (c.column - a.column) + 1e-9;
@@ -122,7 +122,7 @@ constexpr int CELLS = 80;
 // Points that have no surface between them.
 void paintHeights(Canvas& canvas, const Space& space, const Layer& layer) {
   canvas.painter.setPen(Qt::NoPen);
-  for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++) {
+  for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); ++i) {
     if (!std::isfinite(layer.x[i] + layer.y[i] + layer.z[i])) continue;
     canvas.painter.setBrush(heightColour(space.w(layer.z[i])));
     canvas.painter.drawEllipse(space.at(space.u(layer.x[i]), space.v(layer.y[i]), space.w(layer.z[i])), 4, 4);
@@ -144,8 +144,8 @@ void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
     painter.setBrush(colour);
     painter.drawConvexPolygon(shape);
   };
-  for (int row = CELLS - 1; row >= 0; row--)
-    for (int column = CELLS - 1; column >= 0; column--) {
+  for (int row = CELLS - 1; row >= 0; --row)
+    for (int column = CELLS - 1; column >= 0; --column) {
       std::vector<Corner> cell;
       double sum = 0;
       for (auto [dx, dy] : {std::pair(0, 0), std::pair(1, 0), std::pair(1, 1), std::pair(0, 1)}) {
@@ -155,7 +155,7 @@ void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
         sum += value;
       }
       const bool whole = cell.size() == 4;
-      const double mean = sum / static_cast<double>(cell.size());
+      const double mean = sum / double(cell.size());
       cell = insideBorder(std::move(cell), samples.border);
       if (cell.size() < 3) continue;
       if (canvas.chart.shaded) {
@@ -164,15 +164,15 @@ void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
           const double slope = (samples.at(column + 1, row) - samples.at(column, row) +
                                 samples.at(column, row + 1) - samples.at(column, row)) /
                                (space.z.high - space.z.low) * CELLS;
-          colour = slope > 0 ? colour.lighter(100 + std::min(18, static_cast<int>(slope * 6)))
-                             : colour.darker(100 + std::min(30, static_cast<int>(-slope * 10)));
+          colour = slope > 0 ? colour.lighter(100 + std::min(18, int(slope * 6)))
+                             : colour.darker(100 + std::min(30, int(-slope * 10)));
         }
         paintPiece(cell, colour);
       } else { // each step of the heights has its colour
         const auto [low, high] = std::minmax_element(
             cell.begin(), cell.end(), [](const Corner& a, const Corner& b) { return a.height < b.height; });
         const double step = space.z.step, last = std::floor(high->height / step);
-        for (double band = std::floor(low->height / step); band <= last; band++) {
+        for (double band = std::floor(low->height / step); band <= last; ++band) {
           const double from = band * step, to = from + step;
           paintPiece(cut(cut(cell, [&](const Corner& c) { return c.height - from; }),
                          [&](const Corner& c) { return to - c.height; }),
@@ -180,7 +180,7 @@ void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
         }
       }
       painter.setPen(QPen(QColor(0, 0, 0, 110), 0.8));
-      for (std::size_t i = 0; i < cell.size(); i++) {
+      for (std::size_t i = 0; i < cell.size(); ++i) {
         const Corner &a = cell[i], &b = cell[(i + 1) % cell.size()];
         if ((row % MESH == 0 && a.row == row && b.row == row) ||
             (column % MESH == 0 && a.column == column && b.column == column))
@@ -201,7 +201,7 @@ QRectF roomFor(const Chart& chart, const Space& space) {
 
 QRectF boundsOf(const Space& space) {
   QPolygonF corners;
-  for (int i = 0; i < 8; i++) corners << space.at(i & 1, i >> 1 & 1, i >> 2);
+  for (int i = 0; i < 8; ++i) corners << space.at(i & 1, i >> 1 & 1, i >> 2);
   return corners.boundingRect();
 }
 

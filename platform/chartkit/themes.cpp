@@ -44,7 +44,7 @@ Look lookOf(Theme theme, bool shaded) {
 }
 
 QColor dataColour(Theme theme, int number) {
-  const std::size_t place = static_cast<std::size_t>(std::max(number, 0)) % COLOURS;
+  const std::size_t place = std::size_t(std::max(number, 0)) % COLOURS;
   return QColor((theme == DARK ? DATADARK : DATALIGHT)[place]);
 }
 
@@ -59,10 +59,10 @@ QColor colourOf(Theme theme, const Layer& layer, int number) {
 
 QColor heightColour(double share) {
   const double place = std::clamp(share, 0.0, 1.0) * (HEIGHTS.size() - 1);
-  const std::size_t below = std::min<std::size_t>(static_cast<std::size_t>(place), HEIGHTS.size() - 2);
-  const double part = place - static_cast<double>(below);
+  const std::size_t below = std::min<std::size_t>(std::size_t(place), HEIGHTS.size() - 2);
+  const double part = place - double(below);
   const QColor a(HEIGHTS[below]), b(HEIGHTS[below + 1]);
-  auto mix = [&](int from, int to) { return static_cast<int>(std::lround(from + part * (to - from))); };
+  auto mix = [&](int from, int to) { return int(std::lround(from + part * (to - from))); };
   return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
 }
 
@@ -93,7 +93,7 @@ int widestLabel(const std::vector<std::string>& labels) {
   double widest = 0;
   for (std::size_t i = 0; i < labels.size(); i += 1 + labels.size() / MANY)
     widest = std::max(widest, widthOf(labelFont(), shown(labels[i])));
-  return static_cast<int>(std::ceil(widest));
+  return int(std::ceil(widest));
 }
 
 } // namespace chartkit

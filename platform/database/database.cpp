@@ -60,12 +60,12 @@ std::vector<CELL> scan(const CONNECTION& connection, TABLE& table, const std::ve
   int64_t count = 0;
   size_t mark = 0, before = 0; // `before`: of as many rows as there were at first
   while (rows.next()) {
-    for (size_t i = 0; i < fields.size(); i++) filled[i] = rows.read(static_cast<int>(i), texts[i]);
+    for (size_t i = 0; i < fields.size(); ++i) filled[i] = rows.read(int(i), texts[i]);
     for (size_t place : places)
       cells.push_back(!filled[place] ? CELL()
                       : towrite      ? CELL(texts[place])
                                      : cellOf(fields[place], texts[place]));
-    for (size_t i = 0; i < table.key.size(); i++)
+    for (size_t i = 0; i < table.key.size(); ++i)
       mark = mark * 1'099'511'628'211 + std::hash<std::string>()(texts[i]);
     if (++count == table.rows) before = mark;
   }
@@ -95,9 +95,9 @@ struct TRANSACTION {
 // Finds what some databases would change without a word.
 void checkValues(const CONNECTION& connection, const TABLE& table, const std::vector<COLUMN>& columns,
                  const std::vector<CELL>& cells) {
-  for (size_t i = 0; i < columns.size(); i++) {
+  for (size_t i = 0; i < columns.size(); ++i) {
     const std::string name = "Column " + columns[i].name + " of table " + table.name;
-    for (size_t k = 0; k < i; k++)
+    for (size_t k = 0; k < i; ++k)
       if (columns[k].sql == columns[i].sql) throw FAILURE{name + " would be written twice"};
     if (!columns[i].whole() || connection.system == "SQLite") continue; // it keeps fractions
     for (size_t at = i; at < cells.size(); at += columns.size())
@@ -127,7 +127,7 @@ std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, siz
       marks += number > 1 ? ", ?" : "?";
     }
   std::string sql = "WITH " + fresh + " AS (VALUES (" + types + ")";
-  for (size_t row = 0; row < rows; row++) sql += ", (" + marks + ")";
+  for (size_t row = 0; row < rows; ++row) sql += ", (" + marks + ")";
   return sql + ") UPDATE " + table.sql + " SET " + set + " FROM " + fresh + " WHERE " + where;
 }
 
@@ -145,7 +145,7 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
             const std::vector<CELL>& cells, const std::vector<CELL>& keys, int64_t rows) {
   const size_t width = columns.size(), keywidth = table.key.size();
   std::vector<int64_t> written;
-  for (int64_t row = 0; row < rows; row++)
+  for (int64_t row = 0; row < rows; ++row)
     if (row * width >= cells.size() || cells[row * width].kind != CELL::UNTOUCHED) written.push_back(row);
 
   const bool sqlite = connection.system == "SQLite", many = sqlite || connection.system == "PostgreSQL";
@@ -160,17 +160,17 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
     int place = 0;
     auto bind = [&](const COLUMN& column, const CELL& cell) {
       change.bind(place, column, cell, parameters[place]);
-      place++;
+      ++place;
     };
-    for (size_t k = first; k < first + count; k++) {
+    for (size_t k = first; k < first + count; ++k) {
       const int64_t row = written[k];
-      for (size_t i = 0, at = row * width; i < width; i++, at++)
+      for (size_t i = 0, at = row * width; i < width; ++i, ++at)
         bind(columns[i], at < cells.size() ? cells[at] : nothing);
-      for (size_t i = 0; i < keywidth; i++) bind(table.key[i], keys[row * keywidth + i]);
+      for (size_t i = 0; i < keywidth; ++i) bind(table.key[i], keys[row * keywidth + i]);
     }
     change.run();
     const int64_t changed = sqlite ? changesOf(connection) : change.changed();
-    if (!connection.countsChanges && changed != static_cast<int64_t>(count))
+    if (!connection.countsChanges && changed != int64_t(count))
       throw FAILURE{"A row of table " + table.name + " could not be written"};
   }
 }
@@ -230,7 +230,7 @@ bool DATABASE::write(const std::string& name, const std::vector<std::string>& co
     const size_t needed = cells.size() / columns.size();
     const std::vector<CELL> keys = scan(content_->connection, table, table.key, true);
     rows = keys.size() / table.key.size();
-    if (rows < static_cast<int64_t>(needed)) return;
+    if (rows < int64_t(needed)) return;
     update(content_->connection, table, found, cells, keys, clear ? rows : needed);
     transaction.commit();
     for (const COLUMN& column : found)

@@ -179,7 +179,7 @@ void STATEMENT::run() {
 void STATEMENT::run(const std::string& sql) {
   check(SQLExecDirect(handle_, ODBCTEXT(sql), SQL_NTS));
   fields_.resize(columns());
-  for (size_t i = 0; i < fields_.size(); i++)
+  for (size_t i = 0; i < fields_.size(); ++i)
     check(SQLBindCol(handle_, i + 1, SQL_C_CHAR, fields_[i].text, sizeof(FIELD::text), &fields_[i].length));
 }
 

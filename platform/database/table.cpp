@@ -123,7 +123,7 @@ TABLE FINDTABLE(const CONNECTION& connection, const std::string& name) {
   table.sql += quoted(connection, listed.name);
   STATEMENT fields(connection);
   fields.run("SELECT * FROM " + table.sql + " WHERE 1 = 0");
-  for (int i = 0, count = fields.columns(); i < count; i++) table.columns.push_back(fields.describe(i));
+  for (int i = 0, count = fields.columns(); i < count; ++i) table.columns.push_back(fields.describe(i));
   if (connection.system == "SQLite") amendColumns(connection, listed.name, table.columns);
   for (COLUMN& column : table.columns) {
     const std::string name = column.sql = column.value = quoted(connection, column.name);

@@ -15,7 +15,7 @@ std::string FORMATTED(const char* format, ...) {
     va_start(values, format);
     length = std::max(0, std::vsnprintf(text.data(), text.size() + 1, format, values));
     va_end(values);
-    const bool fits = length <= static_cast<int>(text.size());
+    const bool fits = length <= int(text.size());
     text.resize(length);
     if (fits) break;
   }

@@ -45,7 +45,7 @@ double LEAST(const double* a, int count) {
 // Of a symmetric matrix whose lower triangle stands row by row: bisection over whether the matrix less a
 // value has a Cholesky factor.
 double LEASTEIGENVALUE(const double* a, int count) {
-  const int size = static_cast<int>((std::sqrt(8.0 * count + 1) - 1) / 2 + 0.5);
+  const int size = int((std::sqrt(8.0 * count + 1) - 1) / 2 + 0.5);
   if (size < 1 || size * (size + 1) / 2 != count) return UNDEFINED;
   double reach = 0; // no eigenvalue is farther from 0
   for (int i = 0; i < size; ++i) {

@@ -21,13 +21,13 @@ inline const bool READYTOFORK =
 template <class BODY>
 void RUNPIECES(int threads, int count, BODY body) {
   if (threads <= 1 || count <= 1) {
-    for (int piece = 0; piece < count; piece++) body(piece);
+    for (int piece = 0; piece < count; ++piece) body(piece);
     return;
   }
   std::atomic<int> failed = count;
   std::exception_ptr exception;
 #pragma omp parallel for num_threads(threads < count ? threads : count) schedule(dynamic, 1)
-  for (int piece = 0; piece < count; piece++) {
+  for (int piece = 0; piece < count; ++piece) {
     if (piece > failed) continue;
     try {
       body(piece);
@@ -53,7 +53,6 @@ void RUNSTRETCHES(int threads, std::int64_t count, BODY body) {
   constexpr std::int64_t LEAST = 1 << 12, LONG = 1 << 16; // starting threads takes longer than a short loop
   std::int64_t stretches =
       count < LONG ? 1 : std::clamp<std::int64_t>(count / LEAST, 1, 4 * std::max(1, threads));
-  RUNPIECES(threads, static_cast<int>(stretches), [&](int piece) {
-    body(static_cast<int>(count * piece / stretches), static_cast<int>(count * (piece + 1) / stretches));
-  });
+  RUNPIECES(threads, int(stretches),
+            [&](int piece) { body(int(count * piece / stretches), int(count * (piece + 1) / stretches)); });
 }

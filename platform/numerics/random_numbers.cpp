@@ -8,7 +8,7 @@ namespace {
 constexpr std::int64_t MODULUS = 2147483647;
 
 int ADVANCE(int seed) {
-  return static_cast<int>(34865 * (21309 * std::int64_t{seed} % MODULUS) % MODULUS);
+  return int(34865 * (21309 * std::int64_t{seed} % MODULUS) % MODULUS);
 }
 
 } // namespace
@@ -20,9 +20,9 @@ double UNIFRAND(int& seed) {
 
 double RANDNEXT(double seed) {
   double whole;
-  auto start = static_cast<std::int64_t>(std::modf(std::fabs(seed), &whole) * 2147483648.0);
+  auto start = std::int64_t(std::modf(std::fabs(seed), &whole) * 2147483648.0);
   if (start < 1 || start == MODULUS) start = 1;
-  return ADVANCE(static_cast<int>(start)) / 2147483648.0;
+  return ADVANCE(int(start)) / 2147483648.0;
 }
 
 void STRATIFIEDSAMPLE(int points, int dimensions, std::span<double> sample, int& seed) {
@@ -53,7 +53,7 @@ void STRATIFIEDSAMPLE(int points, int dimensions, std::span<double> sample, int&
         std::int64_t stratum = row % block / run;
         std::int64_t left = owned - row / block * run - row % run;
         double* values = &pool[stratum * owned];
-        auto pick = static_cast<std::int64_t>(UNIFRAND(seed) * left);
+        auto pick = std::int64_t(UNIFRAND(seed) * left);
         sample[(placed + row) * dimensions + k] = values[pick];
         values[pick] = values[left - 1];
       }

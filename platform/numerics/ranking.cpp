@@ -54,8 +54,8 @@ void RANKVALUES(std::span<const double> keys, int columns, std::span<const doubl
   auto equal = [&](int a, int b) { return !less(a, b); };
   if (std::adjacent_find(order.begin(), order.end(), equal) != order.end()) {
     std::iota(order.begin(), order.end(), 0);
-    QUICKSORT(order.data(), static_cast<int>(order.size()), less);
+    QUICKSORT(order.data(), int(order.size()), less);
   }
   for (std::size_t position = 0; position < order.size(); ++position)
-    ranks[order[position]] = static_cast<double>(position + 1);
+    ranks[order[position]] = double(position + 1);
 }

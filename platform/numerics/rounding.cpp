@@ -12,7 +12,7 @@ double TOLERANCE(double x) {
 }
 
 int PLACES(double digits) {
-  return static_cast<int>(std::clamp(COUNTED(digits), -14.0, 14.0));
+  return int(std::clamp(COUNTED(digits), -14.0, 14.0));
 }
 
 // Cuts |x| to the places kept and raises the last of them when raise(rest, half a unit, noise) says so. With

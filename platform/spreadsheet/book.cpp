@@ -137,8 +137,8 @@ bool BOOK::load(SHEET& sheet) {
 }
 
 int BOOK::findSheet(std::string_view name) const {
-  for (size_t i = 0; i < sheets.size(); i++)
-    if (SAMELETTERS(sheets[i].name, name)) return static_cast<int>(i);
+  for (size_t i = 0; i < sheets.size(); ++i)
+    if (SAMELETTERS(sheets[i].name, name)) return int(i);
   return -1;
 }
 
@@ -195,7 +195,7 @@ void BOOK::readTables(int sheet) {
 
 const TABLEAREA* BOOK::findTable(std::string_view name) {
   if (!tablesknown_)
-    for (size_t sheet = 0; sheet < sheets.size(); sheet++) readTables(static_cast<int>(sheet));
+    for (size_t sheet = 0; sheet < sheets.size(); ++sheet) readTables(int(sheet));
   tablesknown_ = true;
   const auto found = tables_.find(CAPITALS(name));
   return found == tables_.end() ? nullptr : &found->second;
@@ -277,7 +277,7 @@ bool BOOK::writeFile() {
   char buffer[1 << 16];
   zip_int64_t size = 0;
   while (whole && (size = zip_source_read(archive_, buffer, sizeof buffer)) > 0)
-    whole = std::fwrite(buffer, 1, size, file) == static_cast<size_t>(size);
+    whole = std::fwrite(buffer, 1, size, file) == size_t(size);
   whole = whole && size == 0 && SETTLEREPLACED(file, place);
   DROPREPLACED(place);
   return file && std::fclose(file) == 0 && whole;

@@ -32,7 +32,7 @@ private:
 class CELLSET {
 public:
   void add(const AREA& area) {
-    for (int column = area.column; column <= area.lastcolumn; column++)
+    for (int column = area.column; column <= area.lastcolumn; ++column)
       columns_[column].add(area.row, area.lastrow);
   }
   bool touches(const AREA& area) const {
@@ -61,7 +61,7 @@ struct FORMULA {
 class FORMULAS {
 public:
   explicit FORMULAS(BOOK& book) : book_(book) {
-    for (int sheet = 0; sheet < static_cast<int>(book.sheets.size()); sheet++) collect(sheet);
+    for (int sheet = 0; sheet < int(book.sheets.size()); ++sheet) collect(sheet);
   }
 
   bool reads(const FORMULA& formula, const std::vector<CELLSET>& cells) const {
@@ -141,7 +141,7 @@ private:
     }
     auto [entry, fresh] = names_.try_emplace({name, sheet});
     if (fresh && depth_ < DEEPEST) { // one that refers to itself stays unknown
-      depth_++;
+      ++depth_;
       std::vector<FORMULAREFERENCE> references;
       const std::string definition = book_.definition(name, sheet);
       const size_t first = places_.size();
@@ -152,7 +152,7 @@ private:
       if (fixed && addPlaces(references, sheet, 0, 0, 0) && hasRoom(places_.size() - first))
         entry->second.emplace(places_.begin() + first, places_.end());
       places_.resize(first);
-      depth_--;
+      --depth_;
     }
     if (!entry->second || !hasRoom(entry->second->size())) return false;
     places_.insert(places_.end(), entry->second->begin(), entry->second->end());
@@ -189,7 +189,7 @@ void BOOK::forgetResults() {
   FORMULAS formulas(*this);
   std::vector<FORMULA> open = std::move(formulas.all);
   bool found = true;
-  for (int pass = 1; found; pass++) {
+  for (int pass = 1; found; ++pass) {
     std::vector<FORMULA> left;
     found = false;
     for (const FORMULA& formula : open) {

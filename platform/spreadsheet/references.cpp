@@ -10,7 +10,7 @@ bool isDigit(char c) {
   return c >= '0' && c <= '9';
 }
 char upper(char c) {
-  return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+  return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
 }
 bool isLetter(char c) {
   return upper(c) >= 'A' && upper(c) <= 'Z';
@@ -28,13 +28,13 @@ bool isWord(char c) {
   row = column = 0;
   bool dollars = dollar();
   const size_t letters = i;
-  for (; i < text.size() && isLetter(text[i]) && column <= LASTCOLUMN; i++)
+  for (; i < text.size() && isLetter(text[i]) && column <= LASTCOLUMN; ++i)
     column = column * 26 + upper(text[i]) - 'A' + 1;
   if (i > letters) {
     fixedcolumn = dollars;
     dollars = dollar();
   }
-  for (; i < text.size() && isDigit(text[i]) && row <= LASTROW; i++) row = row * 10 + text[i] - '0';
+  for (; i < text.size() && isDigit(text[i]) && row <= LASTROW; ++i) row = row * 10 + text[i] - '0';
   fixedrow = dollars;
   text.remove_prefix(i);
   return row <= LASTROW && column <= LASTCOLUMN && row + column > 0 && (row > 0 || !dollars || i == letters);
@@ -52,9 +52,9 @@ std::string takeQuoted(std::string_view& text) {
   const char quote = text[0];
   std::string content;
   size_t i = 1;
-  for (; i < text.size(); i++) {
+  for (; i < text.size(); ++i) {
     if (text[i] == quote && (i + 1 == text.size() || text[i + 1] != quote)) break;
-    if (text[i] == quote) i++;
+    if (text[i] == quote) ++i;
     content += text[i];
   }
   text.remove_prefix(std::min(i + 1, text.size()));
@@ -113,7 +113,7 @@ bool PARSEAREA(std::string_view text, AREA& area) {
 std::string COLUMNLETTERS(int column) {
   std::string letters;
   for (; column > 0; column = (column - 1) / 26)
-    letters.insert(letters.begin(), static_cast<char>('A' + (column - 1) % 26));
+    letters.insert(letters.begin(), char('A' + (column - 1) % 26));
   return letters;
 }
 
@@ -151,12 +151,12 @@ std::string_view takeBrackets(std::string_view& text) {
   int depth = 0;
   do {
     if (text[end] == '\'')
-      end++;
+      ++end;
     else if (text[end] == '[')
-      depth++;
+      ++depth;
     else if (text[end] == ']')
-      depth--;
-    end++;
+      --depth;
+    ++end;
   } while (depth > 0 && end < text.size());
   end = std::min(end, text.size());
   const std::string_view taken = text.substr(0, end);
@@ -271,7 +271,7 @@ private:
   [[nodiscard]] bool beginArea(const std::string& word, FORMULAREFERENCE& reference) {
     if (!PARSEAREA(word, reference.area) || elsewhere || corner >= 0) return false;
     references.push_back(reference);
-    corner = static_cast<int>(references.size()) - 1;
+    corner = int(references.size()) - 1;
     sheet.clear();
     return true;
   }
@@ -284,12 +284,11 @@ private:
     if (!area) reference.name = word;
     if (corner >= 0) {
       if (!area || elsewhere) return false;
-      references[corner].upto = static_cast<int>(references.size());
+      references[corner].upto = int(references.size());
       corner = -1;
     }
     CALL& call = calls.back();
-    if (call.argument == 0)
-      call.array = call.array == -1 && area && !elsewhere ? static_cast<int>(references.size()) : -2;
+    if (call.argument == 0) call.array = call.array == -1 && area && !elsewhere ? int(references.size()) : -2;
     if (!constant && !elsewhere) references.push_back(reference);
     sheet.clear();
     elsewhere = false;
@@ -389,12 +388,12 @@ bool TABLEAREA::find(std::string_view part, int row, AREA& found) const {
     if (SAMELETTERS(item, "#Totals")) return takeRows(last + 1, area.lastrow);
     if (SAMELETTERS(item, "#This Row")) return row > 0 && takeRows(row, row);
     std::string name;
-    for (size_t i = 0; i < item.size(); i++)
+    for (size_t i = 0; i < item.size(); ++i)
       if (item[i] != '\'' || ++i < item.size()) name += item[i];
     auto column = std::find_if(columns.begin(), columns.end(),
                                [&](const std::string& other) { return SAMELETTERS(other, name); });
     if (column == columns.end()) return false;
-    lastcolumn = area.column + static_cast<int>(column - columns.begin());
+    lastcolumn = area.column + int(column - columns.begin());
     if (firstcolumn == 0) firstcolumn = lastcolumn;
     return true;
   };

@@ -13,8 +13,7 @@ namespace {
 
 bool changes(const CELLPATCH& patch, int row, int column) {
   if (!areaOf(patch.range).contains(row, column)) return false;
-  const size_t place =
-      static_cast<size_t>(row - patch.range.row) * patch.range.columns + column - patch.range.column;
+  const size_t place = size_t(row - patch.range.row) * patch.range.columns + column - patch.range.column;
   return place < patch.cells.size() && patch.cells[place].kind != CELL::UNTOUCHED;
 }
 
@@ -98,8 +97,8 @@ bool SHEET::value(pugi::xml_node cell, BOOK& book, CELL& value) const {
   if (error != std::errc()) return false;
   if (type != "s") return value = number, true;
   const std::vector<std::string>& texts = book.sharedTexts();
-  if (number < 0 || number >= static_cast<double>(texts.size())) return false;
-  return value = texts[static_cast<size_t>(number)], true;
+  if (number < 0 || number >= double(texts.size())) return false;
+  return value = texts[size_t(number)], true;
 }
 
 std::vector<AREA> SHEET::uncomputed(const AREA& area) const {
@@ -137,9 +136,9 @@ bool SHEET::mayWrite(const CELLPATCH& patch) const {
              MOVEFORMULA(CHILDNAMED(group.cell, "f").text().get(), 0, 0, text);
     const AREA& area = group.area;
     int64_t changed = 0;
-    for (int row = std::max(area.row, inside.row); row <= std::min(area.lastrow, inside.lastrow); row++)
+    for (int row = std::max(area.row, inside.row); row <= std::min(area.lastrow, inside.lastrow); ++row)
       for (int c = std::max(area.column, inside.column); c <= std::min(area.lastcolumn, inside.lastcolumn);
-           c++)
+           ++c)
         changed += changes(patch, row, c);
     return changed == 0 ||
            changed == int64_t{area.lastrow - area.row + 1} * (area.lastcolumn - area.column + 1);
@@ -172,7 +171,7 @@ bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
   });
   bool same = true;
   each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
-    const size_t place = static_cast<size_t>(row - area.row) * patch.range.columns + column - area.column;
+    const size_t place = size_t(row - area.row) * patch.range.columns + column - area.column;
     if (!same || place >= patch.cells.size() || patch.cells[place].kind == CELL::UNTOUCHED) return;
     CELL old;
     same = !CHILDNAMED(cell, "f") && value(cell, book, old) && old == patch.cells[place];
@@ -183,7 +182,7 @@ bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
 
 // The node of a row, which is made where there is none.
 pugi::xml_node SHEET::writtenRow(int number, size_t& place, std::vector<ROW>& added) {
-  while (place < rows_.size() && rows_[place].number < number) place++;
+  while (place < rows_.size() && rows_[place].number < number) ++place;
   if (place < rows_.size() && rows_[place].number == number) return rows_[place].node;
   const std::string name = PREFIXED(data_, "row");
   pugi::xml_node row = place < rows_.size() ? data_.insert_child_before(name.c_str(), rows_[place].node)
@@ -208,10 +207,10 @@ void SHEET::write(const CELLPATCH& patch) {
     while (cell && !ISNAMED(cell, "c")) cell = cell.next_sibling();
     return cell;
   };
-  for (int number = range.row; next < patch.cells.size() && number <= inside.lastrow; number++) {
+  for (int number = range.row; next < patch.cells.size() && number <= inside.lastrow; ++number) {
     pugi::xml_node row = writtenRow(number, place, added), before, cell = after(row.first_child());
     int column = cell ? position(cell, 0) : 0;
-    for (int c = range.column; next < patch.cells.size() && c <= inside.lastcolumn; c++, next++) {
+    for (int c = range.column; next < patch.cells.size() && c <= inside.lastcolumn; ++c, ++next) {
       while (cell && column < c) {
         before = cell;
         cell = after(cell.next_sibling());

@@ -128,9 +128,9 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   SHEET& sheet = book_->sheets[range.sheet];
   const int rows = std::clamp(sheet.lastRow() - range.row + 1, 0, range.rows);
   cells.clear();
-  cells.resize(static_cast<size_t>(rows) * range.columns);
+  cells.resize(size_t(rows) * range.columns);
   auto placeOf = [&](int row, int column) -> CELL& {
-    return cells[static_cast<size_t>(row - area.row) * range.columns + column - area.column];
+    return cells[size_t(row - area.row) * range.columns + column - area.column];
   };
   bool whole = true;
   auto miss = [&](int row, int column) {
@@ -142,8 +142,8 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
                if (!sheet.value(cell, *book_, placeOf(row, column))) miss(row, column);
              });
   for (const AREA& open : sheet.uncomputed(area))
-    for (int row = open.row; row <= std::min(open.lastrow, area.row + rows - 1); row++)
-      for (int column = open.column; column <= open.lastcolumn; column++) miss(row, column);
+    for (int row = open.row; row <= std::min(open.lastrow, area.row + rows - 1); ++row)
+      for (int column = open.column; column <= open.lastcolumn; ++column) miss(row, column);
   return whole;
 }
 

@@ -59,11 +59,11 @@ std::string STORABLETEXT(std::string_view text) {
     return c < 0x80 ? 0 : c < 0xC2 || c > 0xF4 ? -1 : c < 0xE0 ? 1 : c < 0xF0 ? 2 : 3;
   };
   std::string result;
-  for (size_t i = 0; i < text.size(); i++) {
+  for (size_t i = 0; i < text.size(); ++i) {
     const unsigned char c = text[i];
     const int more = followers(c);
     bool whole = more >= 0 && i + more < text.size();
-    for (int k = 1; k <= more && whole; k++) whole = (text[i + k] & 0xC0) == 0x80;
+    for (int k = 1; k <= more && whole; ++k) whole = (text[i + k] & 0xC0) == 0x80;
     if (c < 0x20 && c != '\t' && c != '\n' && c != '\r') {
       constexpr char DIGITS[] = "0123456789ABCDEF";
       result += {'_', 'x', '0', '0', DIGITS[c >> 4], DIGITS[c & 15], '_'};
@@ -71,8 +71,8 @@ std::string STORABLETEXT(std::string_view text) {
       result.append(text, i, more + 1);
       i += more;
     } else {
-      result += static_cast<char>(0xC0 | c >> 6);
-      result += static_cast<char>(0x80 | (c & 0x3F));
+      result += char(0xC0 | c >> 6);
+      result += char(0x80 | (c & 0x3F));
     }
   }
   return result;

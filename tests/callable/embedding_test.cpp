@@ -31,7 +31,7 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   const double none = 0;
   EXPECT_EQ(SETOPTIONBYNAME(state, "TERSEO", &terse, &none), 0);
   const std::string model = "MAX = 20 * X + 30 * Y;\nX <= 50;\n[LABOUR] X + 2 * Y <= 120;\n";
-  const int length = static_cast<int>(model.size());
+  const int length = int(model.size());
   LOADMODEL(work, state, model.c_str(), &length);
   EXPECT_TRUE(SOLVER(work, state, &solve));
 
@@ -52,7 +52,7 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
 
   // All output, errors too, goes to the program's file until it is ended.
   std::string file = testing::TempDir() + "talmo_diverted_" + std::to_string(getpid());
-  const int filelength = static_cast<int>(file.size()), display = 1;
+  const int filelength = int(file.size()), display = 1;
   EXPECT_EQ(DVRTOUT(state, file.c_str(), &filelength), 0);
   EXPECT_EQ(DVRTOUT(state, file.c_str(), &filelength), 1);
   SOLVER(work, state, &display);

@@ -18,7 +18,7 @@ struct PROGRAM {
 
 int GETPTRVALS(void*, int pointer, int count, double* values) {
   const auto& ours = program.values[pointer];
-  if (count != static_cast<int>(ours.size())) return 1;
+  if (count != int(ours.size())) return 1;
   std::copy(ours.begin(), ours.end(), values);
   return 0;
 }
@@ -28,12 +28,12 @@ int PUTPTRVALS(void*, int pointer, int count, const double* values) {
 }
 int GETPTRNAMES(void*, int pointer, int capacity, int width, char* names, int* count) {
   const auto& ours = program.names[pointer];
-  *count = static_cast<int>(ours.size());
-  for (int i = 0; i < std::min(capacity, *count); i++) ours[i].copy(names + i * width, width);
+  *count = int(ours.size());
+  for (int i = 0; i < std::min(capacity, *count); ++i) ours[i].copy(names + i * width, width);
   return ours.empty();
 }
 int PUTPTRSET(void*, int pointer, int count, int width, const char* names) {
-  for (int i = 0; i < count; i++) {
+  for (int i = 0; i < count; ++i) {
     std::string name(names + i * width, width);
     program.names[pointer].push_back(name.substr(0, name.find(' ')));
   }

@@ -119,8 +119,8 @@ TEST(Queries, OutlineAndCounts) {
 std::string text(const LISTTABLE& table, const std::vector<std::string>& headings) {
   std::string all;
   for (const std::string& heading : headings) all += heading + ' ';
-  for (int r = 0; r < table.rows; r++)
-    for (int c = 0; c < table.columns; c++) {
+  for (int r = 0; r < table.rows; ++r)
+    for (int c = 0; c < table.columns; ++c) {
       const CELL& cell = table.at(r, c);
       char number[32];
       std::snprintf(number, sizeof number, "%g", cell.number);

@@ -126,8 +126,8 @@ TEST(Values, ThatAreMissingAreNamed) {
 
 TEST(Colours, CanBeToldApart) {
   for (chartkit::Theme theme : {chartkit::LIGHT, chartkit::DARK})
-    for (int i = 0; i < 24; i++)
-      for (int j = 0; j < i; j++) {
+    for (int i = 0; i < 24; ++i)
+      for (int j = 0; j < i; ++j) {
         const QColor a = chartkit::dataColour(theme, i), b = chartkit::dataColour(theme, j);
         EXPECT_GT(std::hypot(a.red() - b.red(), a.green() - b.green(), a.blue() - b.blue()), 30)
             << i << ' ' << j;
@@ -138,12 +138,12 @@ TEST(Colours, CanBeToldApart) {
 TEST(Texts, CanAllBeRead) {
   auto names = [](const std::string& stem, int count) {
     std::vector<std::string> all;
-    for (int i = 1; i <= count; i++) all.push_back(stem + std::to_string(i));
+    for (int i = 1; i <= count; ++i) all.push_back(stem + std::to_string(i));
     return all;
   };
   auto waves = [](int objects, int length, double middle = 0) {
     std::vector<std::vector<double>> all(objects);
-    for (int i = 0; i < objects * length; i++) all[i % objects].push_back(middle + 30 * std::sin(i * i));
+    for (int i = 0; i < objects * length; ++i) all[i % objects].push_back(middle + 30 * std::sin(i * i));
     return all;
   };
   const std::string longname = "A member whose name takes the sixty characters allowed ";
@@ -175,7 +175,7 @@ TEST(Texts, CanAllBeRead) {
 // Half an interval says nothing.
 TEST(Labels, OfBinsAreWholeOrLeftOut) {
   std::vector<double> values;
-  for (int i = 0; i < 200; i++) values.push_back(1000.5 + 300 * std::sin(i));
+  for (int i = 0; i < 200; ++i) values.push_back(1000.5 + 300 * std::sin(i));
   for (auto [width, height] : {std::pair(800, 560), std::pair(420, 300), std::pair(300, 700)}) {
     const Chart chart = chartOf(sample(HISTO, {values}), width, height);
     TextRecorder recorder(width, height);
@@ -214,7 +214,7 @@ TEST(Bars, OfAYearAreEven) {
     const Chart chart = chartOf(sample(BAR, {load, limit}), width, 560);
     chartkit::paint(painter, chart);
     for (int y : {200, 450})
-      for (int x = 100; x < width - 100; x++)
+      for (int x = 100; x < width - 100; ++x)
         ASSERT_EQ(image.pixel(x, y), image.pixel(100, y)) << x << ' ' << y;
   }
 }
@@ -255,18 +255,18 @@ TEST(ScatteredPoints, GiveASurfaceWithoutHoles) {
   std::mt19937 random(7);
   std::uniform_real_distribution<double> place(0, 1);
   std::vector<double> x, y, z;
-  for (int i = 0; i < 300; i++) {
+  for (int i = 0; i < 300; ++i) {
     x.push_back(place(random));
     y.push_back(place(random));
     z.push_back(x.back() + 2 * y.back());
   }
-  for (int round = 0; round < 2; round++) { // the same points doubled change nothing
+  for (int round = 0; round < 2; ++round) { // the same points doubled change nothing
     const auto samples = sampleSurface(x, y, z, 0, 1, 0, 1, 41, 41);
     int inside = 0;
-    for (int r = 0; r <= 40; r++)
-      for (int c = 0; c <= 40; c++)
+    for (int r = 0; r <= 40; ++r)
+      for (int c = 0; c <= 40; ++c)
         if (double value = samples.at(c, r); !std::isnan(value)) {
-          inside++;
+          ++inside;
           EXPECT_NEAR(value, c / 40.0 + 2 * r / 40.0, 1e-9);
         }
     EXPECT_GT(inside, 1300);
@@ -275,15 +275,15 @@ TEST(ScatteredPoints, GiveASurfaceWithoutHoles) {
   }
 
   x.clear(), y.clear(), z.clear();
-  for (int i = 0; i < 2500; i++) {
+  for (int i = 0; i < 2500; ++i) {
     x.push_back(i % 50);
     y.push_back(i / 50);
     z.push_back(std::sin(x.back() / 8) * std::cos(y.back() / 6));
   }
   const auto grid = sampleSurface(x, y, z, 0, 49, 0, 49, 99, 99);
   double worst = 0;
-  for (int r = 0; r < 99; r++)
-    for (int c = 0; c < 99; c++)
+  for (int r = 0; r < 99; ++r)
+    for (int c = 0; c < 99; ++c)
       worst = std::max(worst, std::fabs(grid.at(c, r) - std::sin(c / 16.0) * std::cos(r / 12.0)));
   EXPECT_LT(worst, 0.01); // and no hole, which would be no number
   EXPECT_FALSE(std::isnan(worst));

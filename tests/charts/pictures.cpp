@@ -22,7 +22,7 @@ std::vector<double> noise(int count, double low, double high) {
 
 std::vector<std::string> names(const char* stem, int count, const std::string& more = "") {
   std::vector<std::string> all;
-  for (int i = 1; i <= count; i++) all.push_back(stem + std::to_string(i) + more);
+  for (int i = 1; i <= count; ++i) all.push_back(stem + std::to_string(i) + more);
   return all;
 }
 
@@ -38,13 +38,13 @@ std::vector<QImage> sheets[4]; // by look: with and without shading, light and d
 // Twelve pictures on a sheet.
 void saveSheets() {
   constexpr int ACROSS = 3, DOWN = 4, WIDTH = 640, HEIGHT = 448;
-  for (int look = 0; look < 4; look++)
+  for (int look = 0; look < 4; ++look)
     for (std::size_t first = 0; first < sheets[look].size(); first += ACROSS * DOWN) {
       QImage sheet(ACROSS * WIDTH, DOWN * HEIGHT, QImage::Format_RGB32);
       sheet.fill(Qt::gray);
       QPainter painter(&sheet);
-      for (std::size_t i = 0; i < ACROSS * DOWN && first + i < sheets[look].size(); i++)
-        painter.drawImage(QPoint(static_cast<int>(i) % ACROSS * WIDTH, static_cast<int>(i) / ACROSS * HEIGHT),
+      for (std::size_t i = 0; i < ACROSS * DOWN && first + i < sheets[look].size(); ++i)
+        painter.drawImage(QPoint(int(i) % ACROSS * WIDTH, int(i) / ACROSS * HEIGHT),
                           sheets[look][first + i].scaled(WIDTH - 4, HEIGHT - 4, Qt::KeepAspectRatio,
                                                          Qt::SmoothTransformation));
       sheet.save(QString("sheet-%1-%2.png").arg(look).arg(first / (ACROSS * DOWN)));
@@ -57,7 +57,7 @@ void save(ChartData data, const char* name, int width = 800, int height = 560) {
   ChartData ready;
   if (int message = prepare(data, ready); message != CHART_FINE)
     return void(std::printf("%s: %d\n", name, message));
-  for (int look = 0; look < 4; look++) {
+  for (int look = 0; look < 4; ++look) {
     ready.shaded = look % 2 == 0;
     chartkit::Chart chart;
     (void)build(ready, width, height, 96, chart);
@@ -83,7 +83,7 @@ void save(ChartData data, const char* name, int width = 800, int height = 560) {
 
 ChartData heights(ChartType type, int count) {
   std::vector<double> x = noise(count, 0, 9), y = noise(count, 0, 8), z;
-  for (int i = 0; i < count; i++)
+  for (int i = 0; i < count; ++i)
     z.push_back(3 * std::exp(-(std::pow(x[i] - 2, 2) + std::pow(y[i] - 3, 2)) / 3) -
                 1.7 * std::exp(-(std::pow(x[i] - 6, 2) + std::pow(y[i] - 5, 2)) / 4) + x[i] / 20);
   ChartData data = sample(type, {x, y, z}, 3);
@@ -119,12 +119,12 @@ int main(int count, char** arguments) {
   pie.legends = {"COST"};
   save(pie, "pie", 600, 400);
   std::vector<double> returns;
-  for (int i = 0; i < 200; i++) returns.push_back(std::normal_distribution<double>(2, 5)(randomness));
+  for (int i = 0; i < 200; ++i) returns.push_back(std::normal_distribution<double>(2, 5)(randomness));
   ChartData histogram = sample(HISTO, {returns});
   histogram.legends = {"Histogram of RETURN (N=200)"};
   save(histogram, "histogram");
   std::vector<std::vector<double>> waves;
-  for (int s = 0; s < 8; s++) {
+  for (int s = 0; s < 8; ++s) {
     std::vector<double> x, y;
     for (double t = 0; t < 29.5; t += 0.5) {
       x.push_back(t);
@@ -148,7 +148,7 @@ int main(int count, char** arguments) {
   bubbles.xtitle = "Distance";
   save(bubbles, "bubble");
   std::vector<double> from, to;
-  for (int i = 2; i <= 24; i++) {
+  for (int i = 2; i <= 24; ++i) {
     from.push_back(std::uniform_int_distribution<int>(std::max(1, i - 5), i - 1)(randomness));
     to.push_back(i);
   }
@@ -161,7 +161,7 @@ int main(int count, char** arguments) {
 
   // What users have: long names, many series, few points, gaps.
   std::vector<double> load, limit(365, 80);
-  for (int day = 0; day < 365; day++)
+  for (int day = 0; day < 365; ++day)
     load.push_back(100 + 40 * std::sin(day / 58.0) + 10 * std::sin(day * 0.9));
   ChartData year = sample(BAR, {load, limit});
   year.labels = names("", 365);
@@ -184,7 +184,7 @@ int main(int count, char** arguments) {
   save(line, "narrow-radar", 240, 500);
   save(pie, "narrow-pie", 240, 500);
   std::vector<std::vector<double>> steps(24);
-  for (int i = 0; i < 24; i++) steps[i] = {i * 1e6, i * 1e6 + 5e5};
+  for (int i = 0; i < 24; ++i) steps[i] = {i * 1e6, i * 1e6 + 5e5};
   ChartData colours = sample(LINE, steps);
   colours.legends = names("Region ", 24);
   save(colours, "colours-lines");
@@ -201,7 +201,7 @@ int main(int count, char** arguments) {
   longnames.title = std::string(120, 'T');
   save(longnames, "bar-long-names");
   std::vector<std::vector<double>> many;
-  for (int i = 0; i < 40; i++) many.push_back(noise(12, i, i + 5));
+  for (int i = 0; i < 40; ++i) many.push_back(noise(12, i, i + 5));
   ChartData forty = sample(LINE, many);
   forty.legends = names("Series ", 40);
   save(forty, "line-40-series");
@@ -230,7 +230,7 @@ int main(int count, char** arguments) {
   large.ytitle = "Revenue";
   save(large, "curve-long-numbers");
   ChartData far = heights(CONTOUR, 400);
-  for (std::size_t i = 0; i < far.values.size(); i++) far.values[i] = far.values[i] * 12345 + 1.2e9;
+  for (std::size_t i = 0; i < far.values.size(); ++i) far.values[i] = far.values[i] * 12345 + 1.2e9;
   save(far, "contour-long-numbers");
   far.type = SURFACE;
   save(far, "surface-long-numbers");
@@ -257,7 +257,7 @@ int main(int count, char** arguments) {
   save(sample(HISTO, {{5, 5, 5, 5}}), "histogram-all-equal");
   save(sample(PIE, {{5}}), "pie-one-slice");
   std::vector<double> falling;
-  for (int i = 1; i <= 60; i++) falling.push_back(1000 / std::pow(i, 1.5));
+  for (int i = 1; i <= 60; ++i) falling.push_back(1000 / std::pow(i, 1.5));
   ChartData parts = sample(PIE, {falling});
   parts.labels = names("PART_", 60);
   save(parts, "pie-60-falling");
@@ -265,12 +265,12 @@ int main(int count, char** arguments) {
   parts.labels = names("PART_", 100);
   save(parts, "pie-100-equal");
   std::vector<std::vector<double>> diagonal(3);
-  for (int i = 1; i <= 7; i++)
-    for (int k = 0; k < 3; k++) diagonal[k].push_back(k == 0 ? i * 0.1 : k == 1 ? i * 0.3 : i * i);
+  for (int i = 1; i <= 7; ++i)
+    for (int k = 0; k < 3; ++k) diagonal[k].push_back(k == 0 ? i * 0.1 : k == 1 ? i * 0.3 : i * i);
   save(sample(CONTOUR, diagonal, 3), "contour-on-a-line");
   save(sample(SURFACE, diagonal, 3), "surface-on-a-line");
   std::vector<double> even;
-  for (int i = 1; i <= 1000; i++) even.push_back(20.2 * i / 1000);
+  for (int i = 1; i <= 1000; ++i) even.push_back(20.2 * i / 1000);
   save(sample(HISTO, {even}), "histogram-even");
   save(sample(HISTO, {{1, 2, 2, 5}}), "histogram-few");
   save(sample(RADAR, {{0, 0, 0, 0, 0}}), "radar-zeros");

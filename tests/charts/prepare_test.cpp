@@ -123,7 +123,7 @@ TEST(Preparation, MakesEqualBinsFromTheLeastToTheGreatestValue) {
     EXPECT_EQ(labels, c.labels);
     int sum = 0;
     for (int frequency : ready.frequencies) sum += frequency;
-    EXPECT_EQ(sum, static_cast<int>(c.values.size())) << c.labels;
+    EXPECT_EQ(sum, int(c.values.size())) << c.labels;
   }
 }
 

@@ -9,12 +9,12 @@ inline ChartData sample(ChartType type, const std::vector<std::vector<double>>& 
   data.type = type;
   std::vector<double> values;
   std::vector<int> number, boundaries;
-  for (std::size_t i = 0; i < objects.size(); i++) {
-    if (i % perseries == 0) boundaries.push_back(static_cast<int>(i));
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (i % perseries == 0) boundaries.push_back(int(i));
     values.insert(values.end(), objects[i].begin(), objects[i].end());
-    number.insert(number.end(), objects[i].size(), static_cast<int>(i) + 1);
+    number.insert(number.end(), objects[i].size(), int(i) + 1);
   }
-  boundaries.push_back(static_cast<int>(objects.size()));
+  boundaries.push_back(int(objects.size()));
   loadValues(data, std::move(values));
   (void)setObjects(data, number);
   (void)setSeries(data, boundaries);

@@ -55,10 +55,10 @@ inline QString unreadable(const chartkit::Chart& chart) {
   painter.end();
   QString found;
   const QRectF window(-0.5, -0.5, chart.width + 1, chart.height + 1);
-  for (std::size_t i = 0; i < recorder.texts.size(); i++) {
+  for (std::size_t i = 0; i < recorder.texts.size(); ++i) {
     const auto& [text, place] = recorder.texts[i];
     if (!window.contains(place.boundingRect())) found += text + " is cut; ";
-    for (std::size_t j = 0; j < i; j++)
+    for (std::size_t j = 0; j < i; ++j)
       if (const QRectF common = place.intersected(recorder.texts[j].place).boundingRect();
           common.width() > 0.5 && common.height() > 0.5)
         found += text + " lies over " + recorder.texts[j].text + "; ";

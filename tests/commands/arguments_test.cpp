@@ -11,7 +11,7 @@ namespace {
 void type(ENGINESTATE& state, std::string line) {
   state.io.ORIGLINE = state.io.CMDLINE = line;
   UPCASELINE(state.io.CMDLINE);
-  state.io.CMDLEN = static_cast<int>(line.size());
+  state.io.CMDLEN = int(line.size());
   state.io.CMDPOS = 1;
 }
 

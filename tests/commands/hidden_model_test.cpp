@@ -17,7 +17,7 @@ const std::string KEY(HIDEKEYLENGTH, 'k');
 
 TEST(HiddenModel, TheCipherGivesBackEveryTextAndPassword) {
   std::string text, password;
-  for (int length = 1; length <= 200; length++) {
+  for (int length = 1; length <= 200; ++length) {
     const std::string given = std::string(length - 1, 'x') + '\n', lock(1 + length % HIDEKEYLENGTH, 'p');
     const std::string sealed = ENCIPHERMODEL(given, lock, KEY);
     ASSERT_TRUE(DECIPHERMODEL(sealed, KEY, text, password)) << length;
@@ -31,7 +31,7 @@ TEST(HiddenModel, WhatWasCutOrSealedWithAnotherKeyDoesNotOpen) {
   std::string text = "old", password = "word", other = KEY;
   other.back()++;
   EXPECT_FALSE(DECIPHERMODEL(sealed, other, text, password));
-  for (size_t length = 0; length < sealed.size(); length++)
+  for (size_t length = 0; length < sealed.size(); ++length)
     EXPECT_FALSE(DECIPHERMODEL(sealed.substr(0, length), KEY, text, password)) << length;
   EXPECT_EQ(text, "old");
   EXPECT_EQ(password, "word");

@@ -8,7 +8,7 @@ namespace {
 
 std::vector<std::string> lines(Engine& engine) {
   std::vector<std::string> all;
-  for (int k = 1; k <= engine.state.text.NLINES; k++) all.push_back(MODELLINE(engine.state, k));
+  for (int k = 1; k <= engine.state.text.NLINES; ++k) all.push_back(MODELLINE(engine.state, k));
   return all;
 }
 

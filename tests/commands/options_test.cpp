@@ -11,7 +11,7 @@ namespace {
 TEST(Options, DefaultsLieWithinTheirLimits) {
   ENGINESTATE state;
   DEFAULTOPTIONS(state);
-  for (int k = 1; k <= NOPTIONS; k++) {
+  for (int k = 1; k <= NOPTIONS; ++k) {
     const std::string name = OPTIONTABLE[k].name;
     const OPTIONVALUE value = OPTIONVALUEOF(state.options, k);
     EXPECT_EQ(FINDOPTION(state, name), k);
@@ -46,7 +46,7 @@ TEST(Options, SetByName) {
     EXPECT_EQ(SETOPTIONBYNAME(state, c.name, c.whole, c.real), c.status)
         << c.name << ' ' << c.whole << ' ' << c.real;
     bool changed = false;
-    for (int k = 1; k <= NOPTIONS; k++) changed = changed || OPTMARK(state.options, k) != ' ';
+    for (int k = 1; k <= NOPTIONS; ++k) changed = changed || OPTMARK(state.options, k) != ' ';
     EXPECT_EQ(changed, c.status == OPTION_DONE) << c.name;
   }
 }

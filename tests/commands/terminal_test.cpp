@@ -65,7 +65,7 @@ TEST_F(Terminal, InterruptEndsAListingAndKeepsTheModel) {
   const std::string model = folder + "/model.tmt";
   std::ofstream text(model);
   text << "MODEL:\nMAX = X;\nX <= 4;\n";
-  for (int i = 0; i < 200000; i++) text << "! line " << i << ";\n";
+  for (int i = 0; i < 200000; ++i) text << "! line " << i << ";\n";
   text << "END\n";
   text.close();
   PROGRAM program;

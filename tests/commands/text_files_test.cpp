@@ -11,7 +11,7 @@ namespace {
 std::string outputOf(const std::string& command) {
   std::FILE* program = popen((command + " 2>&1").c_str(), "r");
   std::string text;
-  for (int c; (c = std::fgetc(program)) != EOF;) text += static_cast<char>(c);
+  for (int c; (c = std::fgetc(program)) != EOF;) text += char(c);
   return text + "status " + std::to_string(pclose(program) / 256);
 }
 

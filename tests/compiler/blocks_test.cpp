@@ -110,7 +110,7 @@ TEST(Blocks, TakeEveryStatementOfAModel) {
                              {"N", "( N)", "X( 1) #EQ# 1", "@ABS( N) #GT# K", "@IN( STEP, N, K)"});
   std::vector<std::string> statements = {"N >= 3", "X( 1) + N <= K", "3 >= N", "@SUM( PROD: X) <= 3",
                                          "( N) = 2"};
-  for (int token = 1; token <= NTOKENS; token++) {
+  for (int token = 1; token <= NTOKENS; ++token) {
     if (TOKENTABLE[token].kind != TC_DECLARATION) continue;
     const size_t before = statements.size();
     for (const char* arguments : {"N", "1, N", "'A', N", "1, N, 3", "'A', 1, N", "'A', 'B', 0.5",

@@ -74,14 +74,14 @@ std::string randomText(int token, std::mt19937& random) {
 
 TEST(RandomTexts, LeaveTheStackBalanced) {
   const char* beginnings[] = {"", "CALC: ", "DATA: ", "CALC: @FOR( PROD( I): "};
-  for (unsigned seed = 1; seed <= 200 && !HasFailure(); seed++) {
+  for (unsigned seed = 1; seed <= 200 && !HasFailure(); ++seed) {
     std::mt19937 random(seed);
     Engine engine(1 << 18);
     engine.state.options.LOOPOP = random() % 2;
     std::string text = "SETS: PROD/ A, B/: X; STEP( PROD, PROD): Z; ENDSETS SUBMODEL U: N = 1; ENDSUBMODEL ";
     text += beginnings[random() % std::size(beginnings)];
     int state = compile(engine, text);
-    for (int tries = 0; tries < 150 && state > 0; tries++) {
+    for (int tries = 0; tries < 150 && state > 0; ++tries) {
       // Any state that may follow, then any token that leads there; ends of groups come more often.
       std::vector<CANDIDATE> candidates = TOKENSOFSTATE(state).classes;
       for (const auto& row : TOKENSOFSTATE(state).literals)

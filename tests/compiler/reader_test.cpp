@@ -18,7 +18,7 @@ std::string stream(Engine& engine, std::string_view text) {
   if (const int message = engine.state.reader.FAILURE) return "message " + std::to_string(message);
   const std::string& buffer = engine.state.reader.INPUTBUF;
   std::string shown;
-  for (size_t i = 0; i < buffer.size(); i++) {
+  for (size_t i = 0; i < buffer.size(); ++i) {
     if (buffer[i] != LINEMARK) {
       shown += buffer[i];
       continue;

@@ -36,7 +36,7 @@ inline std::string words(Engine& engine, int from = 0) {
       if (code[i] == OP_PUSHN)
         out << " {" << REALCONSTANT(code, i + 1) << "}";
       else
-        for (int k = 1; k < length; k++) out << " " << code[i + k];
+        for (int k = 1; k < length; ++k) out << " " << code[i + k];
     }
     i += length;
   }

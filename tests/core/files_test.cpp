@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 // In place of the system's, so that nobody calls it: it changes the rights of what all threads create.
 static int masksChanged = 0;
 extern "C" mode_t umask(mode_t mask) {
-  masksChanged++;
+  ++masksChanged;
   return static_cast<mode_t>(syscall(SYS_umask, mask));
 }
 
@@ -181,7 +181,7 @@ TEST_F(Files, LeaveTheProgramsStreamsAndRightsAlone) {
   listener.join();
   std::fclose(commands);
   EXPECT_TRUE(writer.get());
-  EXPECT_EQ(static_cast<int>(fs::status(path("new")).permissions()), 0640);
+  EXPECT_EQ(int(fs::status(path("new")).permissions()), 0640);
   EXPECT_EQ(masksChanged, 0);
   umask(old);
 }
@@ -244,7 +244,7 @@ TEST_F(Files, AddAWholeTextOrNothing) {
   // Lines that come one by one arrive until there is no more room.
   put("lines", "before");
   unit = FOPENC(state, path("lines"), FILE_APPEND);
-  for (int i = 0; i < 2000; i++) (void)FPUTTEXT(state, unit, "a line like others\n");
+  for (int i = 0; i < 2000; ++i) (void)FPUTTEXT(state, unit, "a line like others\n");
   EXPECT_FALSE(FCLOSEC(state, unit));
   setrlimit(RLIMIT_FSIZE, &all);
   EXPECT_TRUE(get("lines").starts_with("beforea line"));

@@ -64,11 +64,11 @@ TEST(Memory, KeepsContentsThroughAnyRun) {
   Area area(20000, 200);
   std::mt19937 random(7);
   std::map<int, std::vector<int>> model;
-  auto below = [&](int n) { return static_cast<int>(random() % n); };
-  for (int step = 0; step < STEPS; step++) {
+  auto below = [&](int n) { return int(random() % n); };
+  for (int step = 0; step < STEPS; ++step) {
     int action = below(10);
     auto any = model.begin();
-    if (!model.empty()) std::advance(any, below(static_cast<int>(model.size())));
+    if (!model.empty()) std::advance(any, below(int(model.size())));
     if (action < 4 || model.empty()) {
       int handle = 0, count = area.set(2, below(500), handle);
       if (handle) model[handle].assign(count, 0);
@@ -86,7 +86,7 @@ TEST(Memory, KeepsContentsThroughAnyRun) {
     for (auto& [handle, values] : model) {
       BLOCK<int> block{handle};
       auto words = ints(area.state, block);
-      ASSERT_GE(words.size(), static_cast<int64_t>(values.size())) << "step " << step;
+      ASSERT_GE(words.size(), int64_t(values.size())) << "step " << step;
       used += words.size();
       if (values.empty()) continue;
       // The first, the last and one word between stand for the block.

@@ -12,9 +12,9 @@ TEST(NameTables, NumberNamesInTheirOrderAndFindThemAgain) {
   NAMES names;
   int count = 0;
   auto name = [](int i) { return "X" + std::to_string(i); };
-  for (int i = 1; i <= 5000; i++) ASSERT_TRUE(INSERTNAME(e.state, names, count, name(i)));
+  for (int i = 1; i <= 5000; ++i) ASSERT_TRUE(INSERTNAME(e.state, names, count, name(i)));
   EXPECT_EQ(count, 5000);
-  for (int i = 1; i <= 5000; i++) ASSERT_EQ(LOOKUPNAME(e.state, names, name(i)), i);
+  for (int i = 1; i <= 5000; ++i) ASSERT_EQ(LOOKUPNAME(e.state, names, name(i)), i);
   EXPECT_LT(LOOKUPNAME(e.state, names, "X"), 1);
   EXPECT_LT(LOOKUPNAME(e.state, names, "x1"), 1);
   EXPECT_EQ(LOOKUPNAME(e.state, names, "X17  "), 17);

@@ -22,7 +22,7 @@ TEST(TextScanners, ReadRealNumbers) {
   for (auto& c : cases) {
     int pos = 0;
     double value;
-    EXPECT_EQ(TXT2NM(state, c.text, pos, static_cast<int>(c.text.size()), value), c.status) << c.text;
+    EXPECT_EQ(TXT2NM(state, c.text, pos, int(c.text.size()), value), c.status) << c.text;
     EXPECT_EQ(pos, c.pos) << c.text;
     EXPECT_EQ(value, c.value) << c.text;
   }

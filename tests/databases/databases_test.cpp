@@ -36,7 +36,7 @@ class Databases : public testing::TestWithParam<const char*> {
 protected:
   void SetUp() override {
     connection.source = GetParam();
-    for (int attempts = 200; !connection.handle; attempts--) // while a server starts
+    for (int attempts = 200; !connection.handle; --attempts) // while a server starts
       try {
         connection.open();
       } catch (const FAILURE& failure) {
@@ -62,7 +62,7 @@ protected:
     found.run(sql);
     std::string text, field;
     while (found.next())
-      for (int i = 0, count = found.columns(); i < count; i++)
+      for (int i = 0, count = found.columns(); i < count; ++i)
         text += (text.empty() ? "" : " ") + (found.read(i, field) ? field : "-");
     return text;
   }
@@ -166,7 +166,7 @@ TEST_P(Databases, TakeTurns) {
   const int count = connection.countsChanges ? 50 : 1000;
   connection.setCommits(false);
   run("delete from PROD");
-  for (int i = 0; i < count; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
+  for (int i = 0; i < count; ++i) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
   connection.setCommits(true);
   std::vector<std::thread> programs;
   for (const char* column : {"PRICE", "MAXIMUM", "PIECES"})
@@ -174,7 +174,7 @@ TEST_P(Databases, TakeTurns) {
       DATABASE own;
       int64_t written;
       ASSERT_TRUE(own.open(GetParam(), "", "")) << own.error();
-      for (int i = 1; i <= TIMES; i++)
+      for (int i = 1; i <= TIMES; ++i)
         EXPECT_TRUE(own.write("PROD", {column}, std::vector<CELL>(count, 1.0 * i), false, written))
             << own.error();
     });

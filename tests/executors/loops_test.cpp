@@ -18,9 +18,9 @@ struct LongSets : SampleProgram {
     state.vars.NTOPVARS = 0;
     need(GROWVARARRAYS(state, 3 * MEMBERS));
     put(state.sets.SETMEMBERCOUNT, {MEMBERS, 2});
-    for (int i = 1; i <= MEMBERS; i++) {
-      for (int k = 0; k < 3; k++) setdata(2 + 3 * (i - 1) + k, (i * (7 + k)) % 11 - 3 + 1.0 / i);
-      for (int j = std::max(1, i - 2); j <= std::min(MEMBERS, i + 2); j++) {
+    for (int i = 1; i <= MEMBERS; ++i) {
+      for (int k = 0; k < 3; ++k) setdata(2 + 3 * (i - 1) + k, (i * (7 + k)) % 11 - 3 + 1.0 / i);
+      for (int j = std::max(1, i - 2); j <= std::min(MEMBERS, i + 2); ++j) {
         const int pair[] = {i, j};
         (void)SET_HASH_ADD_MEMBER(state, 2, pair); // some are there
       }
@@ -74,7 +74,7 @@ TEST(Loops, VisitTheMembersThatMatchTheOuterIndices) {
     EXPECT_TRUE(loops.open(state, code, 1));
     while (loops.next()) {
       EXPECT_TRUE(loops.open(state, code, 5));
-      for (; loops.next(); count++) pairs += loops.INDEXSTACK[1] == loops.INDEXSTACK[2];
+      for (; loops.next(); ++count) pairs += loops.INDEXSTACK[1] == loops.INDEXSTACK[2];
       loops.close();
     }
     EXPECT_EQ(pairs, PAIRS);

@@ -14,9 +14,9 @@ std::string rowsof(const RUNREC& run) {
   for (const FOUNDROW& row : run.ROWS) {
     text += (text.empty() ? "" : " | ") + std::to_string(row.NRTYPE) + " " + std::to_string(row.HROWCODE) +
             " " + std::to_string(row.ROWNAMENO) + ";";
-    for (; frame < size_t(row.frameend); frame++) text += " " + std::to_string(run.FRAMES[frame]);
+    for (; frame < size_t(row.frameend); ++frame) text += " " + std::to_string(run.FRAMES[frame]);
     text += ";";
-    for (; variable < size_t(row.varsend); variable++) text += " " + std::to_string(run.ROWVARS[variable]);
+    for (; variable < size_t(row.varsend); ++variable) text += " " + std::to_string(run.ROWVARS[variable]);
   }
   return text + (run.UNFINISHED ? " unfinished" : "");
 }

@@ -35,7 +35,7 @@ struct Generator : SampleProgram {
     const std::map<int, std::string> marks = {
         {MARK_START, "START"}, {MARK_PARENS, "()"}, {MARK_POWFN, "AS-FUNCTION"}};
     std::ostringstream text;
-    for (int i = start; i < start + length; i++) {
+    for (int i = start; i < start + length; ++i) {
       const int opcode = store.SCALARINS[i], operand = HASOPERAND(opcode) ? store.SCALARINS[++i] : 0;
       text << (text.tellp() > 0 ? " " : "");
       if (opcode == SC_PUSHNUM)
@@ -57,12 +57,12 @@ struct Generator : SampleProgram {
     const auto type = ints(state, gen.RBROWTYPE);
     const auto coefficient = reals(state, gen.RBCOEF), limit = reals(state, gen.RBRHS);
     std::vector<std::vector<double>> rows(gen.NROWS + 1, std::vector<double>(gen.NVARS));
-    for (int column = 1; column <= gen.NVARS; column++)
-      for (int i = start[column]; i < start[column + 1]; i++) rows[row[i]][column - 1] = coefficient[i];
+    for (int column = 1; column <= gen.NVARS; ++column)
+      for (int i = start[column]; i < start[column + 1]; ++i) rows[row[i]][column - 1] = coefficient[i];
     std::ostringstream text;
     text << (type[1] < 0 ? "MAX" : "MIN");
     for (double value : elements(state, gen.RBOBJ)) text << ' ' << value;
-    for (int i = 2; i <= gen.NROWS; i++) {
+    for (int i = 2; i <= gen.NROWS; ++i) {
       text << '\n';
       for (double value : rows[i]) text << value << ' ';
       text << (type[i] < 0 ? ">= " : type[i] > 0 ? "<= " : "= ") << limit[i];
@@ -104,7 +104,7 @@ TEST(Generation, WritesScalarLists) {
                                                  {'G', "START V1 2 PLUS V2 MINUS"},
                                                  {'E', "START 0 V0 PLUS V1 PLUS () 3 2 MULTIPLY MINUS"}};
     ASSERT_EQ(store.ROWINSSTART.size(), std::size(rows));
-    for (std::size_t row = 0; row < std::size(rows); row++) {
+    for (std::size_t row = 0; row < std::size(rows); ++row) {
       EXPECT_EQ(store.ROWTYPECHAR[row], rows[row].first);
       EXPECT_EQ(model.listing(store.ROWINSSTART[row], store.ROWINSLEN[row]), rows[row].second);
     }

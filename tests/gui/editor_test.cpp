@@ -91,7 +91,7 @@ private Q_SLOTS:
     Editor& editor = model()->editor();
     editor.setSyntax(Syntax::SCRIPT);
     const char* expected[] = {"ccccccc", "kkkkk.", "cccc...", "ccc", "ccc", "c....kkk", "ccccccc", ".."};
-    for (int i = 0; i < 8; i++) QCOMPARE(colours(editor, i + 1), expected[i]);
+    for (int i = 0; i < 8; ++i) QCOMPARE(colours(editor, i + 1), expected[i]);
   }
 
   void leavesKeysOfMenusAlone() {

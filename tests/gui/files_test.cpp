@@ -332,11 +332,11 @@ private Q_SLOTS:
     QByteArray file = writeRichText(text);
     std::optional<QList<TextPiece>> again = readRichText(file);
     QCOMPARE(again->size(), 2);
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 2; ++i) {
       QCOMPARE(again->at(i).text, text[i].text);
       QCOMPARE(again->at(i).format, text[i].format);
     }
-    for (qsizetype i = 0; i < file.size(); i++) {
+    for (qsizetype i = 0; i < file.size(); ++i) {
       readRichText(file.first(i));
       readRichText(file.first(i) + "}}" + file.sliced(i));
     }

@@ -23,7 +23,7 @@ class HelpTest : public GuiTest {
           "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n"
           "| `@FOR( S \\| X: Y)` | Loop. |\n");
     QByteArray messages = "# Messages by number\n\n";
-    for (int number = 1; number < 100; number++)
+    for (int number = 1; number < 100; ++number)
       messages += "## " + QByteArray::number(number) + ". Message\n\nWhat to do about it.\n\n";
     write("manual/messages.md", messages);
     QDir::setSearchPaths("manual", {"manual"});

@@ -264,7 +264,7 @@ private Q_SLOTS:
 
   void closesAllUpToTheFirstThatStays() {
     start();
-    for (int i = 2; i <= 4; i++) pick("File|New");
+    for (int i = 2; i <= 4; ++i) pick("File|New");
     mainWindow().bringToFront(window("Talmo Model - TALMO2"));
     insert("X");
     mainWindow().bringToFront(window("Talmo Model - TALMO4"));
@@ -310,7 +310,7 @@ private Q_SLOTS:
     mainWindow().bringToFront(busy);
     errorsIntoReports();
     int refusals = 0;
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
       answer("TALMO Error Message", [&](QDialog& error) {
         refusals += textOf(error).contains("Talmo is busy");
         error.accept();

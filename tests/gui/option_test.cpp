@@ -22,11 +22,11 @@ private Q_SLOTS:
   void showsEveryOption() {
     start();
     QVERIFY(session().ask([](ENGINESTATE& state) { // every value but the default
-      for (int i = 1; i <= NOPTIONS; i++) {
+      for (int i = 1; i <= NOPTIONS; ++i) {
         const OPTION& option = OPTIONTABLE[i];
         if (option.field.whole && option.kind == OPTION_INTEGER)
           state.options.*option.field.whole =
-              static_cast<int>(option.initial == option.lower ? option.lower + 1 : option.lower);
+              int(option.initial == option.lower ? option.lower + 1 : option.lower);
       }
     }));
     answer("Talmo Options", [this](QDialog& dialog) {
@@ -35,7 +35,7 @@ private Q_SLOTS:
       std::size_t count = 0;
       for (OptionPage* page : sheet.pages()) {
         QVERIFY2(!page->differs(values), qPrintable(page->name));
-        sheet.findChild<QListWidget*>()->setCurrentRow(static_cast<int>(count++));
+        sheet.findChild<QListWidget*>()->setCurrentRow(int(count++));
         QCOMPARE(doubledKeys(sheet), QStringList());
         picture(sheet, "options-" + page->name);
       }

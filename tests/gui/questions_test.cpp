@@ -127,7 +127,7 @@ private Q_SLOTS:
     start();
     type("MAX = X; X <= 4;");
     pick("TALMO|Generate|Don't Display Model");
-    for (int i = 0; i < 2; i++)
+    for (int i = 0; i < 2; ++i)
       answer("TALMO", [&](QDialog& question) {
         auto* field = question.findChild<QLineEdit*>();
         QCOMPARE(field->echoMode(), QLineEdit::Password);
@@ -157,7 +157,7 @@ private Q_SLOTS:
     QCOMPARE(offer.windowTitle(), "K-Best Solution Selection");
     auto* list = offer.findChild<QTreeWidget*>();
     QStringList rows;
-    for (int i = 0; i < list->topLevelItemCount(); i++)
+    for (int i = 0; i < list->topLevelItemCount(); ++i)
       rows << list->topLevelItem(i)->text(1).trimmed() + ' ' + list->topLevelItem(i)->text(2).trimmed();
     QCOMPARE(rows, QStringList({"13 13", "12 12", "12 12"}));
     picture(offer, "k-best");

@@ -42,7 +42,7 @@ class RestlessTest : public GuiTest {
 
   template <class LIST>
   auto& oneOf(LIST& list) {
-    return list[chance_.bounded(static_cast<int>(std::size(list)))];
+    return list[chance_.bounded(int(std::size(list)))];
   }
   bool happens(double share) { return chance_.generateDouble() < share; }
   bool leaves() const { return clock_.elapsed() > stay_; }
@@ -53,7 +53,7 @@ class RestlessTest : public GuiTest {
 
   // Events go into the queue, as those of a real user: the program comes to them when it has time.
   static void press(QWidget* widget, int key, Qt::KeyboardModifiers modifiers = {}) {
-    tell("key", QKeySequence(key | static_cast<int>(modifiers)).toString());
+    tell("key", QKeySequence(key | int(modifiers)).toString());
     QWindow* window = widget->window()->windowHandle();
     const QString text = key < Qt::Key_Escape && !modifiers ? QString(QChar(key)) : "";
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
@@ -66,7 +66,7 @@ class RestlessTest : public GuiTest {
     tell(button == Qt::RightButton ? "right click" : "click", widget->metaObject()->className());
     QWindow* window = widget->window()->windowHandle();
     const QPoint global = widget->mapToGlobal(place), local = widget->mapTo(widget->window(), place);
-    const int now = static_cast<int>(clock_.elapsed());
+    const int now = int(clock_.elapsed());
     if (!window) return;
     qt_handleMouseEvent(window, local, global, button, button, QEvent::MouseButtonPress, {}, now);
     qt_handleMouseEvent(window, local, global, {}, button, QEvent::MouseButtonRelease, {}, now);
@@ -74,7 +74,7 @@ class RestlessTest : public GuiTest {
 
   void useMenu(QWidget* menu) {
     constexpr int KEYS[] = {Qt::Key_Return, Qt::Key_Return, Qt::Key_Right, Qt::Key_Escape};
-    for (int steps = leaves() ? 0 : chance_.bounded(9); steps > 0; steps--) press(menu, Qt::Key_Down);
+    for (int steps = leaves() ? 0 : chance_.bounded(9); steps > 0; --steps) press(menu, Qt::Key_Down);
     press(menu, leaves() ? Qt::Key_Escape : oneOf(KEYS));
   }
 

@@ -83,7 +83,7 @@ private Q_SLOTS:
   void isLeftAloneByScripts() {
     writeFolders();
     start({"p/m.tmt"});
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 2; ++i) {
       QFile::remove("here.mps");
       take("q/job.tms");
       QTRY_VERIFY2(QFile::exists("here.mps"), "written where the program was started");

@@ -210,7 +210,7 @@ private Q_SLOTS:
     start();
     Pauses pauses;
     QVERIFY(session().run([](ENGINESTATE& state) {
-      for (int i = 1; i <= 200000; i++)
+      for (int i = 1; i <= 200000; ++i)
         WRITELINE(state, state.io.DIVERTFILE, "line " + std::to_string(i) + std::string(60, '.'));
     }));
     QTRY_VERIFY(findCommandWindow() && typedLine() == "");

@@ -19,7 +19,7 @@ class ViewTest : public GuiTest {
 
   static QStringList names(const QAbstractItemModel& tree, const QModelIndex& parent = {}) {
     QStringList all;
-    for (int row = 0; row < tree.rowCount(parent); row++) {
+    for (int row = 0; row < tree.rowCount(parent); ++row) {
       const QModelIndex entry = tree.index(row, 0, parent);
       all << entry.data().toString();
       const QStringList below = names(tree, entry);
@@ -31,7 +31,7 @@ class ViewTest : public GuiTest {
   // A matrix with a coefficient on the diagonal of every row.
   static MatrixData diagonal(int size) {
     MatrixData data;
-    for (int i = 0; i < size; i++) {
+    for (int i = 0; i < size; ++i) {
       data.rownames.push_back(std::to_string(i));
       data.columnnames.push_back("X" + std::to_string(i));
       data.columns.push_back({{i, i == 3, i % 2 ? 2.5 : -1}});
@@ -141,7 +141,7 @@ private Q_SLOTS:
     });
     pick("TALMO|Solve");
     int runs = 0;
-    const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
+    const auto counting = connect(&session(), &Session::freeChanged, [&] { ++runs; });
     QCoreApplication::processEvents();
     disconnect(counting);
     QCOMPARE(runs, 0);
@@ -158,7 +158,7 @@ private Q_SLOTS:
                  QString("MODEL: (ROWS: (A <UNNAMED ROWS> (2)) SCALARS: (X))"));
     QVERIFY2(!QFile::exists(file), "it was only to be looked at");
     int runs = 0;
-    const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
+    const auto counting = connect(&session(), &Session::freeChanged, [&] { ++runs; });
     model()->editor().setFocus();
     outline->setFocus();
     QCoreApplication::processEvents(); // it looks at the model a moment later

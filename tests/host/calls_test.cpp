@@ -47,7 +47,7 @@ struct SESSION {
   ENGINESTATE* state() { return reinterpret_cast<ENGINESTATE*>(memory.get()); }
 
   int load(const std::string& model) {
-    const int length = static_cast<int>(model.size());
+    const int length = int(model.size());
     return LOADMODEL(&work, state(), model.data(), &length);
   }
   int run(int mode = RUN_SOLVE) { return SOLVER(&work, state(), &mode); }
@@ -66,7 +66,7 @@ struct SESSION {
     return SOLUTIONSTATUS(state(), &value);
   }
   int kindOf(const std::string& name) {
-    const int length = static_cast<int>(name.size());
+    const int length = int(name.size());
     int number;
     return FINDNAMEINDEX(&work, state(), name.data(), &length, &number);
   }
@@ -131,7 +131,7 @@ int GETCALLINPUT(void* context, char* line, int capacity) {
   auto* session = static_cast<SESSION*>(context);
   if (!session || session->answers.empty()) return -1;
   const std::string& answer = session->answers.back();
-  const int length = static_cast<int>(answer.size());
+  const int length = int(answer.size());
   if (length > capacity) return length;
   session->questions.push_back(line);
   std::memcpy(line, answer.data(), length);
@@ -170,7 +170,7 @@ TEST(Calls, AskTheProgram) {
   EXPECT_EQ(second.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D;"), 7);
 
   std::string terms;
-  for (int i = 0; i < 3000; i++) terms += "+1";
+  for (int i = 0; i < 3000; ++i) terms += "+1";
   first.answers = {"QUIT", "GO", "END", "MAX = X; X <= " + terms + ";", "MODEL:"};
   COMMND(&first.work, first.state(), &first);
   EXPECT_EQ(first.objective(), 3000);
@@ -306,7 +306,7 @@ TEST(Calls, WorkInAProgramWithHabitsOfItsOwn) {
 
 TEST(Calls, LetNoFaultOut) {
   SESSION session;
-  for (int mode = -2; mode < 40; mode++) {
+  for (int mode = -2; mode < 40; ++mode) {
     session.solved("MAX = X; X <= 3;");
     if (!session.run(mode)) {
       EXPECT_EQ(session.status(), QS_NONE) << mode;
@@ -325,7 +325,7 @@ TEST(Calls, LetNoFaultOut) {
 
 TEST(Calls, SurviveWhatCallbacksThrow) {
   SESSION session;
-  for (int moment = 1; moment <= 8; moment++) { // the search is at something else in each
+  for (int moment = 1; moment <= 8; ++moment) { // the search is at something else in each
     session.untilthrow = moment;
     session.solved(SEARCH);
     EXPECT_EQ(session.status(), QS_NONE) << moment;
@@ -420,7 +420,7 @@ TEST(Calls, ComeFromParallelLoops) {
   double objectives[SESSIONS];
   int stopped[SESSIONS];
 #pragma omp parallel for num_threads(SESSIONS)
-  for (int i = 0; i < SESSIONS; i++) {
+  for (int i = 0; i < SESSIONS; ++i) {
     SESSION session;
     objectives[i] =
         session.solved("SETS: S/1..20000/: X; ENDSETS MAX = @SUM( S: X); @FOR( S( I): X <= @MOD( I, 2));");
@@ -428,7 +428,7 @@ TEST(Calls, ComeFromParallelLoops) {
     session.solved("CALC: I = 1; @WHILE( I #GT# 0: I = I + 1); ENDCALC MAX = X; X <= 3;");
     stopped[i] = session.status();
   }
-  for (int i = 0; i < SESSIONS; i++) {
+  for (int i = 0; i < SESSIONS; ++i) {
     EXPECT_EQ(objectives[i], 10000);
     EXPECT_EQ(stopped[i], QS_NONE);
   }

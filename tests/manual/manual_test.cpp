@@ -44,7 +44,7 @@ PAGE readPage(const fs::path& path) {
   std::ifstream file(path);
   std::string line;
   bool inside = false;
-  for (int number = 1; std::getline(file, line); number++) {
+  for (int number = 1; std::getline(file, line); ++number) {
     if (line.starts_with("```")) {
       inside = !inside;
       if (!inside) continue;
@@ -117,7 +117,7 @@ std::string anchorOf(const std::string& heading) {
   for (const char c : heading.substr(heading.find(' ') + 1)) {
     if (c == ' ') anchor += '-';
     if (std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_')
-      anchor += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+      anchor += char(std::tolower(static_cast<unsigned char>(c)));
   }
   return anchor;
 }
@@ -143,7 +143,7 @@ void checkExamples(const fs::path& path) {
     fs::copy(SOURCE "/examples/" + std::string(example), place);
   fs::copy(SOURCE "/examples", fs::path(place) / "examples");
   const PAGE page = readPage(path);
-  for (size_t i = 0; i < page.blocks.size(); i++) {
+  for (size_t i = 0; i < page.blocks.size(); ++i) {
     const FENCE& block = page.blocks[i];
     if (block.kind == "file") std::ofstream(fs::path(place) / block.name) << block.text;
     SCOPED_TRACE(path.filename().string() + ":" + std::to_string(block.line));
@@ -182,7 +182,7 @@ TEST(Manual, LinksLeadToHeadings) {
 
 TEST(Manual, NamesAllFunctions) {
   WORDS functions{"@FILE"}; // the reader's own
-  for (int token = 1; token <= NTOKENS; token++) {
+  for (int token = 1; token <= NTOKENS; ++token) {
     const std::string text = TOKENTABLE[token].text;
     if (text.starts_with("@")) functions.insert(text.substr(0, text.find('(')));
   }
@@ -201,7 +201,7 @@ TEST(Manual, NamesAllFunctions) {
 
 TEST(Manual, NamesAllOptionsWithTheirDefaults) {
   WORDS options, manual;
-  for (int k = 1; k <= NOPTIONS; k++) {
+  for (int k = 1; k <= NOPTIONS; ++k) {
     char value[32] = "NONE";
     if (OPTIONTABLE[k].kind != OPTION_HURDLE)
       std::snprintf(value, sizeof value, "%.6g", OPTIONTABLE[k].initial);
@@ -219,7 +219,7 @@ TEST(Manual, NamesAllOptionsWithTheirDefaults) {
 TEST(Manual, NamesAllCommands) {
   WORDS commands;
   const COMMAND* end = CMDTABLE + NCOMMANDS + 1;
-  for (const COMMAND* command = CMDTABLE; command != end; command++)
+  for (const COMMAND* command = CMDTABLE; command != end; ++command)
     if (*command->word) commands.insert(command->word);
   WORDS manual;
   for (const std::string& word : documented("commands.md", std::regex("`([A-Z]+)"))) {

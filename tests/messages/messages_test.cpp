@@ -11,7 +11,7 @@ namespace {
 
 std::string linesOf(Engine& engine, int number) {
   std::string text;
-  for (int i = 0; i < NMESSAGES; i++)
+  for (int i = 0; i < NMESSAGES; ++i)
     if (MESSAGES[i].number == number)
       for (const std::string& line : MESSAGELINES(engine.state, MESSAGES[i].text)) text += line + "\n";
   return text;
@@ -19,7 +19,7 @@ std::string linesOf(Engine& engine, int number) {
 
 TEST(Messages, AreWholeInAscendingOrder) {
   Engine engine;
-  for (int i = 0; i < NMESSAGES; i++) {
+  for (int i = 0; i < NMESSAGES; ++i) {
     EXPECT_GT(MESSAGES[i].number, i > 0 ? MESSAGES[i - 1].number : -1);
     std::string text = linesOf(engine, MESSAGES[i].number);
     EXPECT_FALSE(text.empty()) << MESSAGES[i].number;

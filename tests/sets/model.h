@@ -29,14 +29,14 @@ struct Model : Engine {
     do {
       message = COMPILER(state, compilerstate, errpos, section, proc, submodel, safe);
     } while (message == 0 && compilerstate != ST_END && !textEnded(state));
-    for (int set = 1; set <= state.sets.NSETS && message == 0; set++) message = RESOLVEOBJECT(state, set);
+    for (int set = 1; set <= state.sets.NSETS && message == 0; ++set) message = RESOLVEOBJECT(state, set);
   }
 
   int set(const std::string& name) { return LOOKUPNAME(state, state.sets.SETNAMES, name); }
 
   std::string members(const std::string& name) {
     std::string text;
-    for (int m = 1, s = set(name); m <= ints(state, state.sets.SETMEMBERCOUNT)[s]; m++)
+    for (int m = 1, s = set(name); m <= ints(state, state.sets.SETMEMBERCOUNT)[s]; ++m)
       text += (m > 1 ? " " : "") + SETMEMBERNAME(state, s, m);
     return text;
   }
@@ -59,7 +59,7 @@ struct Model : Engine {
     EXPECT_EQ(FINDNAMEINDEX(state, name, number), NAME_ATTR);
     std::string text;
     int s = ints(state, state.sets.ATTRSET)[number], n = ints(state, state.sets.SETMEMBERCOUNT)[s];
-    for (int m = 1; m <= n; m++) {
+    for (int m = 1; m <= n; ++m) {
       char number[32];
       std::snprintf(number, sizeof number, "%g", value(name, m));
       text += (m > 1 ? " " : "") + std::string(value(name, m) == VARUNSET ? "-" : number);

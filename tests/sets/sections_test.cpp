@@ -10,7 +10,7 @@ namespace {
 
 std::string listOf(Model& model, BLOCK<int> block, int count) {
   std::string text;
-  for (int i = 1; i <= count; i++) text += (i > 1 ? " " : "") + std::to_string(ints(model.state, block)[i]);
+  for (int i = 1; i <= count; ++i) text += (i > 1 ? " " : "") + std::to_string(ints(model.state, block)[i]);
   return text;
 }
 
@@ -144,7 +144,7 @@ TEST(DataSections, NumberTheMembersThatValuesImply) {
 TEST(DataSections, NumberMembersThroughAnyNumberOfSets) {
   std::string sets = "SETS: S0; ";
   const int last = 100000;
-  for (int i = 1; i <= last; i++) sets += "S" + std::to_string(i) + "( S" + std::to_string(i - 1) + "); ";
+  for (int i = 1; i <= last; ++i) sets += "S" + std::to_string(i) + "( S" + std::to_string(i - 1) + "); ";
   Model m(sets + "T( S" + std::to_string(last) + "): X; ENDSETS DATA: X = 4 5 6; ENDDATA", 1 << 26);
   ASSERT_EQ(m.message, 0);
   EXPECT_EQ(m.values("X"), "4 5 6");
@@ -190,7 +190,7 @@ TEST(DataSections, SpreadRandomNumbersOverTheUnitSquare) {
   ASSERT_EQ(m.message, 0);
   EXPECT_EQ(m.values("X"), m.values("Y"));
   int cells[7][7] = {}; // 49 strata hold 49 of the 50 points
-  for (int i = 1; i <= 99; i += 2) cells[int(m.value("X", i) * 7)][int(m.value("X", i + 1) * 7)]++;
+  for (int i = 1; i <= 99; i += 2) ++cells[int(m.value("X", i) * 7)][int(m.value("X", i + 1) * 7)];
   for (auto& row : cells)
     for (int points : row) EXPECT_GE(points, 1);
   EXPECT_EQ(Model(sets + "DATA: Z = @QRAND( 1); ENDDATA").message, 188);
@@ -204,7 +204,7 @@ TEST(DataSections, KeepQuestionsForTheUserWhereverTheVariablesMove) {
   EXPECT_EQ(m.state.vars.NDATAPROMPTS, 2);
   EXPECT_EQ(m.state.vars.NINITPROMPTS, 3);
   std::string names;
-  for (int i = 0; i < 300; i++) names += "Q" + std::to_string(i) + " ";
+  for (int i = 0; i < 300; ++i) names += "Q" + std::to_string(i) + " ";
   m.add("DATA: " + names + "= 5; ENDDATA");
   EXPECT_EQ(m.message, 29);
   m.add("DATA: " + names + "= " + names.replace(0, names.size(), std::string(600, ' ')) + "; ENDDATA");

@@ -52,7 +52,7 @@ struct USE {
   // What gives the values: each has its name behind `before`.
   std::string given(const std::string& before) const {
     std::string text;
-    for (size_t i = 0; i < arguments.size(); i++) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
       const std::string name = "P" + std::to_string(i + 1);
       text += before.empty() ? name : before + name + "); " + name;
       text += " = " + textOf(arguments[i]) + "; ";
@@ -105,7 +105,7 @@ std::vector<USE> usesOf(int code) {
   std::vector<USE> uses;
   auto add = [&](const std::vector<double>& arguments) {
     USE use{infix ? "(" : token.text, arguments};
-    for (size_t i = 1; i <= arguments.size(); i++)
+    for (size_t i = 1; i <= arguments.size(); ++i)
       use.text += (i == 1 ? " P" : infix ? " " + std::string(token.text) + " P" : ", P") + std::to_string(i);
     use.text += ")";
     uses.push_back(use);
@@ -115,7 +115,7 @@ std::vector<USE> usesOf(int code) {
       uses.push_back({token.text + std::string(" S( J) | J #LE# P1: J * P2 - 5)"), {limit, 0.5}});
   } else if ((infix || token.kind == TC_FUNCTION) && token.flags & INMODEL && code != TK_USER) {
     std::mt19937 random(1);
-    for (int i = 0; i < 12; i++) {
+    for (int i = 0; i < 12; ++i) {
       std::vector<double> arguments(token.ARGCOUNT == ANY_COUNT ? 1 + 2 * (i % 3) : token.ARGCOUNT);
       for (double& argument : arguments) argument = VALUES[random() % std::size(VALUES)];
       add(arguments);
@@ -179,7 +179,7 @@ TEST(Places, GiveTheSameValueOrMessage) {
     }
     EXPECT_TRUE(uses.empty() || values > 0) << "no arguments in this test that suit " << of;
   };
-  for (int code = 1; code <= NTOKENS; code++) compareAll(usesOf(code), TOKENTABLE[code].text);
+  for (int code = 1; code <= NTOKENS; ++code) compareAll(usesOf(code), TOKENTABLE[code].text);
   for (int loopop : {0, 1}) {
     solver.state.options.LOOPOP = loopop;
     compareAll(std::vector(std::begin(SINGLE), std::end(SINGLE)), "them");

@@ -26,7 +26,7 @@ TEST(StochasticModels, HaveTheSameScenariosOnAnyNumberOfThreads) {
     const std::vector<SCENARIO>& found = engine.state.stoch.SCENARIOSTORE;
     ASSERT_EQ(found.size(), 200);
     if (first.empty()) first = found;
-    for (size_t s = 0; s < found.size(); s++) {
+    for (size_t s = 0; s < found.size(); ++s) {
       EXPECT_EQ(found[s].value, first[s].value);
       EXPECT_EQ(found[s].probability, first[s].probability);
     }

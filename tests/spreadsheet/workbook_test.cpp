@@ -33,7 +33,7 @@ protected:
   static std::string picture() {
     std::minstd_rand random;
     std::string bytes(10000, ' ');
-    for (char& byte : bytes) byte = static_cast<char>(random() >> 8);
+    for (char& byte : bytes) byte = char(random() >> 8);
     return bytes;
   }
 
@@ -85,7 +85,7 @@ std::string bytes(const std::string& path) {
 std::map<std::string, std::string> partsOf(const std::string& path) {
   std::map<std::string, std::string> parts;
   zip_t* zip = zip_open(path.c_str(), ZIP_RDONLY, nullptr);
-  for (int i = 0; i < zip_get_num_entries(zip, 0); i++) {
+  for (int i = 0; i < zip_get_num_entries(zip, 0); ++i) {
     zip_stat_t about;
     zip_stat_index(zip, i, 0, &about);
     std::string text(about.size, ' ');
@@ -202,7 +202,7 @@ TEST_F(Workbooks, ChangeNothingButWrittenCellsAndWhatDependsOnThem) {
   ASSERT_TRUE(writeAt(book, "VOLUME", {60.0, CELL()}));
   ASSERT_TRUE(book.save());
   EXPECT_EQ(bytes(path), saved);
-  EXPECT_EQ(static_cast<int>(fs::status(path).permissions()), 0640);
+  EXPECT_EQ(int(fs::status(path).permissions()), 0640);
 }
 
 TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
@@ -251,7 +251,7 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
   for (const auto& [formula, depends] : CASES)
     cells += "<x:row r='" + std::to_string(row) + "'><x:c r='F" + std::to_string(row) + "'><x:f>" + formula +
              "</x:f><x:v>7</x:v></x:c></x:row>",
-        row++;
+        ++row;
   // One formula for three cells, each relative to its own place: B1, A1 and an error.
   cells += "<x:row r='50'><x:c r='C50'><x:f t='shared' si='0' "
            "ref='C50:C51'>B1</x:f><x:v>7</x:v></x:c></x:row><x:row r='51'><x:c r='B51'><x:f t='shared' "
@@ -353,7 +353,7 @@ TEST_F(Workbooks, LeaveTheOtherCellsTheirFormula) {
 TEST_F(Workbooks, WriteOverCellsOfAnyDepth) {
   std::string inside;
   for (const char* tag : {"<x:v>", "</x:v>"})
-    for (int depth = 0; depth < 1000000; depth++) inside += tag;
+    for (int depth = 0; depth < 1000000; ++depth) inside += tag;
   WORKBOOK book;
   ASSERT_TRUE(book.open(made("<x:row r='1'><x:c r='A1'>" + inside + "</x:c></x:row>")));
   ASSERT_TRUE(writeAt(book, "S!A1", {5.0}) && book.save());
@@ -382,15 +382,15 @@ TEST_F(Workbooks, EndWithWhatWasMadeToHarm) {
   auto define = [&](const std::string& name, const std::string& meaning) {
     names += "<x:definedName name='" + name + "'>" + meaning + "</x:definedName>";
   };
-  for (int i = 0; i < 40000; i++) define("LINK_" + std::to_string(i), "LINK_" + std::to_string(i + 1));
-  for (int i = 0; i < 60; i++) {
+  for (int i = 0; i < 40000; ++i) define("LINK_" + std::to_string(i), "LINK_" + std::to_string(i + 1));
+  for (int i = 0; i < 60; ++i) {
     const std::string next = "TWICE_" + std::to_string(i + 1);
     define("TWICE_" + std::to_string(i), next + "+" + next);
   }
   define("TWICE_60", "S!$B$1");
   for (const char* tag : {"<a>", "</a>"})
-    for (int depth = 0; depth < 1000000; depth++) deep += tag;
-  for (int i = 0; i < 6000000; i++) texts += "<si/>";
+    for (int depth = 0; depth < 1000000; ++depth) deep += tag;
+  for (int i = 0; i < 6000000; ++i) texts += "<si/>";
   const char* const cells = "<x:row r='1'><x:c r='A1'><x:f>B1</x:f></x:c></x:row>"
                             "<x:row r='2'><x:c r='A2'><x:f>LINK_0</x:f><x:v>7</x:v></x:c></x:row>"
                             "<x:row r='3'><x:c r='A3'><x:f>TWICE_0</x:f><x:v>7</x:v></x:c></x:row>";
@@ -418,7 +418,7 @@ TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {
   for (const char* range : ranges)
     runs.emplace_back([&, range] {
       WORKBOOK book;
-      for (int i = 1; i <= 30; i++)
+      for (int i = 1; i <= 30; ++i)
         EXPECT_TRUE(book.open(path) && writeAt(book, range, {1.0 * i}) && book.save());
     });
   for (std::thread& run : runs) run.join();

@@ -40,7 +40,7 @@ inline std::vector<int> codewords(const std::string& text) {
   std::istringstream in(text);
   for (std::string word; in >> word;) {
     if (word.back() == ':') {
-      labels[word.substr(0, word.size() - 1)] = static_cast<int>(words.size());
+      labels[word.substr(0, word.size() - 1)] = int(words.size());
     } else if (word[0] == '@') {
       jumps.emplace_back(words.size(), word.substr(1));
       words.push_back(0);
@@ -50,7 +50,7 @@ inline std::vector<int> codewords(const std::string& text) {
     } else if (word[0] == '\'') {
       const std::string characters = word.substr(1, word.size() - 2);
       const size_t place = words.size() + 1;
-      words.push_back(static_cast<int>(characters.size()));
+      words.push_back(int(characters.size()));
       words.resize(place + (characters.size() + 3) / 4);
       std::memcpy(&words[place], characters.data(), characters.size());
     } else if (auto opcode = OPCODENAMES.find(word); opcode != OPCODENAMES.end()) {
@@ -59,7 +59,7 @@ inline std::vector<int> codewords(const std::string& text) {
       words.push_back(std::stoi(word));
     }
   }
-  for (auto& [place, label] : jumps) words[place] = labels.at(label) - static_cast<int>(place);
+  for (auto& [place, label] : jumps) words[place] = labels.at(label) - int(place);
   return words;
 }
 
@@ -94,8 +94,8 @@ struct SampleProgram : Engine {
     state.vars.NTOPVARS = 9;
     state.vars.NUMVAR = 10;
     const double data[][2] = {{3, 5}, {2, 0}, {4, 6}};
-    for (int member = 0; member < 3; member++)
-      for (int k = 0; k < 2; k++) setdata(2 + 3 * member + k, data[member][k]);
+    for (int member = 0; member < 3; ++member)
+      for (int k = 0; k < 2; ++k) setdata(2 + 3 * member + k, data[member][k]);
 
     load({"BEGROW ROWNAME 1 LINEMARK 8 PUSHZ 1 SETUP 1 GETNEXT 21 LINEMARK 8 BEGSUBSCR PUSHX 1 ENDSUBSCR "
           "PUSHS 1 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MUL ADD GOTO -21 POPSET CLOSE 44 ENDROW 2",
@@ -119,12 +119,12 @@ struct SampleProgram : Engine {
     for (const std::string& expression : expressions) {
       const std::vector<int> words = codewords(expression);
       code.insert(code.end(), words.begin(), words.end());
-      start.push_back(static_cast<int>(code.size()) + 1);
+      start.push_back(int(code.size()) + 1);
     }
     put(state.program.INSTRLIST, code);
     put(state.program.EXPRSTART, start);
-    state.program.NUMINS = static_cast<int>(code.size());
-    state.program.NUMEXP = static_cast<int>(expressions.size());
+    state.program.NUMINS = int(code.size());
+    state.program.NUMEXP = int(expressions.size());
   }
 
   void setdata(int variable, double value) {
@@ -134,8 +134,7 @@ struct SampleProgram : Engine {
   }
 
   void put(BLOCK<int>& block, const std::vector<int>& values) {
-    if (elements(state, block).size() < static_cast<int64_t>(values.size()))
-      need(SIZEBLK(state, block, values.size()));
+    if (elements(state, block).size() < int64_t(values.size())) need(SIZEBLK(state, block, values.size()));
     std::copy(values.begin(), values.end(), ints(state, block).begin());
   }
 };

@@ -30,7 +30,7 @@ public:
   void waitForEditor() {
     wait(": ");
     termios now;
-    for (int i = 0; i < 30000 && tcgetattr(file_, &now) == 0 && (now.c_lflag & ICANON); i++) usleep(1000);
+    for (int i = 0; i < 30000 && tcgetattr(file_, &now) == 0 && (now.c_lflag & ICANON); ++i) usleep(1000);
   }
 
 private:
