@@ -122,7 +122,6 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
     TRACE(state, 1, "SKIPPING REDUCTION DUE TO SUBOUT OPTION...");
     return 0;
   }
-  if (!MARKPOSD(state)) return MSG_SYSTEMMEMORY;
   std::vector<int> ready; // equalities of one open variable
   for (int row = 1; row <= state.rows.NUMCON; row++)
     if (ints(state, state.rows.HEQNVARS)[row] > 0 && openVariable(state, row) > 0) ready.push_back(row);

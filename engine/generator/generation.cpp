@@ -80,7 +80,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   listMatrices(nsub, list);
   if (!newModel() || !resolveSets(nsub, list)) return false;
   SLIDEVECTORS(state);
-  if (!resetVariables()) return fail(MSG_NOMEMORY);
+  if (!resetVariables() || !MARKPOSD(state)) return fail(MSG_NOMEMORY);
   if (!PROMPTVALUES(state, PROMPT_DATA)) return false;
   if (state.io.TRACELEVEL >= 1) {
     DUMPDERIVEDSETS(state);
