@@ -234,6 +234,7 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (!shrink()) return fail(MSG_NOMEMORY);
   keepFixedEntries();
+  MARKDISCRETE(state);
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   if (INTERRUPTED(state)) return false;
