@@ -46,21 +46,18 @@ class USEDCOLUMNS {
 public:
   USEDCOLUMNS(const ENGINESTATE& state)
       : first_(state.gen.NFIXED + 1), count_(state.gen.NEXPVARS), entries_(ints(state, state.gen.RBCOLSTART)),
-        at_(ints(state, state.vars.HFIXVARS)), matrices_(chars(state, state.vars.HPOSDVAR)),
-        hasmatrices_(state.vars.NPOSD > 0) {}
+        at_(ints(state, state.vars.HFIXVARS)), matrices_(chars(state, state.vars.HPOSDVAR)) {}
 
   // Also whatever is no column: a fixed or random variable.
   bool holds(int column) const {
     return column < 0 || column >= count_ || column + 2 > entries_.size() ||
-           entries_[column + 2] > entries_[column + 1] ||
-           (hasmatrices_ && matrices_[at_[first_ + column]] == 1);
+           entries_[column + 2] > entries_[column + 1] || matrices_[at_[first_ + column]] == 1;
   }
 
 private:
   int first_, count_;
   VIEW<int> entries_, at_;
   VIEW<char> matrices_;
-  bool hasmatrices_;
 };
 
 class ROWORDER {

@@ -254,7 +254,7 @@ struct GENERATEDLISTS {
   int NPOSD = 0;                      // semidefinite matrices in this model
   std::vector<int> HPOSDLIST;         // their attributes
   std::vector<int> POSDROW;           // the first constraint of each
-  BLOCK<char> HPOSDVAR;               // 1: variable of one
+  BLOCK<char> HPOSDVAR;               // 1: variable of one, 2: whole, semicontinuous or in a set
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
   BLOCK<int> HSEMIVARS;               // they

@@ -31,7 +31,6 @@ void CLASSIFYROWS(ENGINESTATE& state, int first) {
 }
 
 bool MARKPOSD(ENGINESTATE& state) {
-  if (state.vars.NPOSD < 1) return true;
   if (!SIZEBLK(state, state.vars.HPOSDVAR, std::max(1, state.vars.NUMVAR))) return false;
   auto marks = chars(state, state.vars.HPOSDVAR);
   std::fill_n(marks.begin(), state.vars.NUMVAR, 0);
@@ -48,6 +47,20 @@ bool MARKPOSD(ENGINESTATE& state) {
     }
   }
   return true;
+}
+
+void MARKDISCRETE(ENGINESTATE& state) {
+  const VARIABLESTATE& vars = state.vars;
+  auto marks = chars(state, vars.HPOSDVAR);
+  auto integer = ints(state, vars.VARINTFLAG), semicontinuous = ints(state, vars.HSEMIVARS);
+  auto members = ints(state, vars.SOSMEMBERVAR);
+  auto mark = [&](int variable) {
+    if (marks[variable] == 0) marks[variable] = 2;
+  };
+  for (int v = 1; v <= vars.NUMVAR; v++)
+    if (integer[v] != 0) mark(v);
+  for (int k = 1; k <= vars.NSEMICONT; k++) mark(semicontinuous[k]);
+  for (int k = 1; k <= vars.NSOSMEMBERS; k++) mark(members[k]);
 }
 
 namespace {
@@ -121,7 +134,6 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
     TRACE(state, 1, "SKIPPING REDUCTION DUE TO SUBOUT OPTION...");
     return 0;
   }
-  if (!MARKPOSD(state)) return MSG_SYSTEMMEMORY;
   std::vector<int> ready; // equalities of one open variable
   for (int row = 1; row <= state.rows.NUMCON; ++row)
     if (ints(state, state.rows.HEQNVARS)[row] > 0 && openVariable(state, row) > 0) ready.push_back(row);
@@ -129,7 +141,7 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
 
   auto stays = [&](int variable) {
     return awaited[variable] || (state.stoch.SPMODE >= 0 && ints(state, state.vars.VARSTAGE)[variable] < 0) ||
-           (state.vars.NPOSD > 0 && chars(state, state.vars.HPOSDVAR)[variable] == 1);
+           chars(state, state.vars.HPOSDVAR)[variable] == 1;
   };
   EQUALITIES equalities(state);
   for (std::size_t k = 0; k < ready.size(); ++k) {

@@ -24,3 +24,5 @@ void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own);
 
 // Marks the variables of matrices that are declared positive semidefinite; false: no memory.
 [[nodiscard]] bool MARKPOSD(ENGINESTATE& state);
+// Marks those to which other declarations leave only certain values, once all of these have run.
+void MARKDISCRETE(ENGINESTATE& state);

@@ -80,7 +80,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   listMatrices(nsub, list);
   if (!newModel() || !resolveSets(nsub, list)) return false;
   SLIDEVECTORS(state);
-  if (!resetVariables()) return fail(MSG_NOMEMORY);
+  if (!resetVariables() || !MARKPOSD(state)) return fail(MSG_NOMEMORY);
   if (!PROMPTVALUES(state, PROMPT_DATA)) return false;
   if (state.io.TRACELEVEL >= 1) {
     DUMPDERIVEDSETS(state);
@@ -234,6 +234,7 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (!shrink()) return fail(MSG_NOMEMORY);
   keepFixedEntries();
+  MARKDISCRETE(state);
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   if (INTERRUPTED(state)) return false;

@@ -163,9 +163,16 @@ void NOTEANSWERS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   auto variable = ints(state, state.vars.HFIXVARS);
   const USEDCOLUMNS used(state);
-  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; ++k)
-    if (kind[variable[k]] < VS_ASK && used.holds(k - gen.NFIXED - 1))
-      answer[variable[k]] = solved ? ANSWER_FOUND : ANSWER_LOST;
+  auto declared = chars(state, state.vars.HPOSDVAR);
+  auto redcost = reals(state, state.vars.VARREDCOST);
+  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++) {
+    const int v = variable[k];
+    if (kind[v] >= VS_ASK) continue;
+    if (used.holds(k - gen.NFIXED - 1))
+      answer[v] = solved ? ANSWER_FOUND : ANSWER_LOST;
+    else if (solved && declared[v] == 2) // this model may not allow what an earlier one has found
+      answer[v] = ANSWER_UNUSED, redcost[v] = 0;
+  }
   NAMEDVARIABLES(state, [&](int variable) {
     if (kind[variable] >= VS_ASK || answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST)
       return;
