@@ -203,23 +203,18 @@ void findCategories(ChartData& data) {
   data.categories = std::move(categories);
 }
 
-// The ends of bins, rounded to parts of a bin, but so that each value still lies in the bin that counts it.
+// The ends of bins, rounded to parts of a bin, but so that no value changes its bin.
 std::vector<std::string> textsOfEnds(const std::vector<double>& ends, std::vector<double> values) {
   std::sort(values.begin(), values.end());
-  auto below = [&](double end, bool last) {
-    return last ? std::upper_bound(values.begin(), values.end(), end)
-                : std::lower_bound(values.begin(), values.end(), end);
-  };
+  auto below = [&](double end) { return std::lower_bound(values.begin(), values.end(), end); };
   std::vector<std::string> rounded;
   for (int part = 100; part <= 100'000'000; part *= 10) {
     const chartkit::Scale scale{ends.front(), ends.back(), (ends[1] - ends[0]) / part};
     std::vector<std::string> texts;
+    for (double end : ends) texts.push_back(tickText({}, scale, end));
     bool right = true;
-    for (double end : ends) {
-      texts.push_back(tickText({}, scale, end));
-      const bool last = texts.size() == ends.size();
-      right = right && below(std::strtod(texts.back().c_str(), nullptr), last) == below(end, last);
-    }
+    for (std::size_t i = 1; i + 1 < ends.size(); i++)
+      right = right && below(std::strtod(texts[i].c_str(), nullptr)) == below(ends[i]);
     if (right) return texts;
     if (rounded.empty()) rounded = std::move(texts);
   }
