@@ -123,7 +123,8 @@ ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call, bool written)
   for (const LISTITEM& object : call.objects) {
     const auto [sets, members] =
         FINDELEMENTSETS(state, object, call.objects, {tableOf(call)}, written ? INWRITTENLIST : INLIST);
-    if (sets.size() != 1) continue;
+    auto single = [&](int set) { return ints(state, state.sets.SETMEMBERCOUNT)[set] == 1; };
+    if (sets.empty() || !std::all_of(sets.begin() + 1, sets.end(), single)) continue;
     const NAMEPLACES* names = PLACESOFSET(state, sets[0], tableOf(call));
     if (!names || (members.empty() && names->plain)) continue;
     if (members.empty()) return {names->rows, {}, names->height};
