@@ -287,7 +287,7 @@ void LPEXPRESSION::addTitle() {
   std::string title;
   READERSTATE& reader = state.reader;
   PEEKCHARACTER(state); // the whole line is in the buffer now
-  while (title.size() < 800) {
+  while (title.size() < LONGESTTEXT) {
     char c = GETINPUTCHAR(state, reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND);
     if (c == LINEMARK) break;
     if (c != ' ' || !title.empty()) title += c;

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int MARKERLENGTH = 6;
 constexpr int MAXINCLUDES = 256;
 constexpr int MAXPATH = 512;
 

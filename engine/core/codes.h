@@ -124,3 +124,5 @@ inline constexpr double VARUNSET = 1.2345678806304932; // where no solver has be
 inline constexpr double LIBINF = 1e30;       // from here on a bound or range of the library is infinite
 inline constexpr char TEXTTERMINATOR = '\0'; // ends a text
 inline constexpr char LINEMARK = '\0';       // opens and closes a line marker in INPUTBUF
+inline constexpr int MARKERLENGTH = 6;       // between them is the line's number
+inline constexpr int LONGESTTEXT = 800;      // of a line, a text operand and a name that is shown

@@ -3,7 +3,7 @@
 //   variables (HFIXVARS)   fixed ones | columns | random ones | data
 //   rows (HROWPERM)        those that fix a variable | the objective | constraints
 //
-// Among the data stand the variables that a submodel doesn't name. The library counts columns, random
+// Among the data stand the variables that a solve in CALC doesn't name. The library counts columns, random
 // variables and constraints from 0 and sees nothing of what is fixed or data. A model without columns or
 // without constraints gets a placeholder of each (NDUMMY): the first constraint and the last column. What is
 // read back (RB...) and the ranges count from 1, with the objective before the constraints: column j stands

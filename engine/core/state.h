@@ -70,7 +70,7 @@ struct IOSTATE {
   int CMDLEN = 0;                     // its last non-blank position
   int CMDPOS = 1;                     // its first unread position
   std::string ORIGLINE;               // the same line as typed
-  int LINEWIDTH = 800;                // longest line and text operand
+  int LINEWIDTH = LONGESTTEXT;        // longest line and text operand
   int INUNIT = 0;                     // current input unit
   int TERMUNIT = 0;                   // terminal unit
   int TAKEDEPTH = 0;                  // scripts being read

@@ -129,7 +129,7 @@ void MACHINE::message(int opcode) {
   PRINTB();
   std::string message;
   for (int k = 1; k <= SP; k++) message += written(k);
-  if (message.size() > 799) message.resize(799);
+  message.resize(std::min<size_t>(message.size(), LONGESTTEXT - 1));
   if (opcode == OP_STOP) {
     record.ERRINFO = {};
     record.ERRINFO.text = message.empty() ? " " : message;

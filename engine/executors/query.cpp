@@ -68,27 +68,28 @@ void MACHINE::constraintRow(int name) {
 // @DUAL, @RANGEU, @RANGED
 void MACHINE::sensitivity(int opcode) {
   refer(SP);
-  const int which = opcode == OP_DUAL ? 1 : opcode == OP_RANGEU ? 2 : 3;
-  if (which == 1 && state.options.DUALCO < 1) return fail(SP, MSG_DUALSOFF);
-  if (which > 1 && state.gen.NINTVARS >= 1) return fail(SP, MSG_INTEGERRANGES);
-  if (which > 1 && state.options.DUALCO != 2) return fail(SP, MSG_NORANGEVALUES);
+  const int which = opcode == OP_DUAL     ? REFERENCE_DUAL
+                    : opcode == OP_RANGEU ? REFERENCE_RANGEU
+                                          : REFERENCE_RANGED;
+  if (which == REFERENCE_DUAL && state.options.DUALCO < 1) return fail(SP, MSG_DUALSOFF);
+  if (which != REFERENCE_DUAL && state.gen.NINTVARS >= 1) return fail(SP, MSG_INTEGERRANGES);
+  if (which != REFERENCE_DUAL && state.options.DUALCO != 2) return fail(SP, MSG_NORANGEVALUES);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, MSG_REFERENCEEXPECTED, which);
   if (isValueless(SP)) return failValueless(SP);
   double first, second;
-  if (which == 1)
+  if (which == REFERENCE_DUAL)
     (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(state, AUX1[SP], 1, first, second);
   else
     (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(state, AUX1[SP], 1, first, second);
-  VAL[SP] = which == 2 ? first : second;
+  VAL[SP] = which == REFERENCE_RANGEU ? first : second;
   TAG[SP] = TAG_NUMBER;
 }
 
 // @TYPE, @CLASS, @NONZ
 void MACHINE::modelProperty(int opcode) {
-  constexpr int FIRSTFUNCTION = 9;
   refer(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
-    return fail(SP, MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_NONZ);
+    return fail(SP, MSG_REFERENCEEXPECTED, REFERENCE_NONZ + opcode - OP_NONZ);
   if (!state.gen.RBCOLSTART) check(MSG_NOTSOLVED);
   const bool row = TAG[SP] == TAG_ROW;
   const int number = AUX1[SP];
@@ -240,8 +241,7 @@ bool MACHINE::query(int opcode) {
   case OP_SPMIN:
   case OP_SPMAX: {
     refer(SP);
-    constexpr int FIRSTFUNCTION = 5; // in message 258
-    if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_SPMEAN);
+    if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, REFERENCE_SPMEAN + opcode - OP_SPMEAN);
     if (isValueless(SP)) {
       failValueless(SP);
       break;
@@ -273,7 +273,7 @@ bool MACHINE::query(int opcode) {
       newText() = TAG[SP] == TAG_VAR ? VARNAME(state, number, 399) : ROWNAME(state, number, 399);
       putText(SP);
     } else {
-      fail(SP, MSG_REFERENCEEXPECTED, 4);
+      fail(SP, MSG_REFERENCEEXPECTED, REFERENCE_NAME);
     }
     break;
 

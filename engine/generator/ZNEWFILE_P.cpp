@@ -61,7 +61,7 @@ private:
   FAILURE applyNote(const ROWNOTE& note, int row);
   FAILURE onePass(bool& again);
   std::vector<char> awaitedVariables();
-  std::vector<char> ownVariables();
+  std::vector<char> ownVariables(int nsub);
 
   ENGINESTATE& state;
   std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
@@ -426,9 +426,12 @@ std::vector<char> ANALYSER::awaitedVariables() {
   return marks;
 }
 
-// Of submodels: those that their rows, declarations and matrices name, whatever else the text has.
-std::vector<char> ANALYSER::ownVariables() {
-  std::vector<char> marks(state.vars.NUMVAR + 1);
+// The whole model has all variables. Submodels and what CALC solves have those that their rows, declarations
+// and matrices name.
+std::vector<char> ANALYSER::ownVariables(int nsub) {
+  const bool whole = nsub == 0 && state.solution.SOLVEDEPTH <= 1;
+  std::vector<char> marks(state.vars.NUMVAR + 1, whole);
+  if (whole) return marks;
   auto named = ints(state, state.rows.HROWVARS);
   for (int k = 1; k <= state.rows.NROWVARWORDS; k++) marks[named[k]] = 1;
   for (int variable : declared) marks[variable] = 1;
@@ -450,7 +453,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
     if (int status = onePass(again)) return status;
   if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
-  NUMBERMODEL(state, nsub > 0 ? ownVariables() : std::vector<char>(state.vars.NUMVAR + 1, 1));
+  NUMBERMODEL(state, ownVariables(nsub));
   return 0;
 }
 } // namespace

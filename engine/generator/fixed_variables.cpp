@@ -44,8 +44,7 @@ bool MARKPOSD(ENGINESTATE& state) {
       const int variable = variables[set] + attribute - first[set] + j * width;
       marks[variable] = 1;
       if (state.io.TRACELEVEL < 1) continue;
-      constexpr int LONGEST = 800;
-      TRACE(state, 1, " MARKING VARIABLE AS POSD: ", variable, VARNAME(state, variable, LONGEST));
+      TRACE(state, 1, " MARKING VARIABLE AS POSD: ", variable, VARNAME(state, variable, LONGESTTEXT));
     }
   }
   return true;

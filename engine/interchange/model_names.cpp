@@ -89,16 +89,15 @@ MODELNAMES different(MODELNAMES names, int longest) {
 } // namespace
 
 MODELNAMES GENERATEDNAMES(const ENGINESTATE& state) {
-  constexpr int DISPLAYLENGTH = 800;
   const COLUMNORDER columns(state);
   const ROWORDER rows(state);
   MODELNAMES names;
   for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
-    names.columns.push_back(VARNAME(state, columns.variable(j), DISPLAYLENGTH));
+    names.columns.push_back(VARNAME(state, columns.variable(j), LONGESTTEXT));
   for (int r = 0; r < state.gen.NRANDPARAMS; r++)
-    names.randoms.push_back(VARNAME(state, columns.random(r), DISPLAYLENGTH));
+    names.randoms.push_back(VARNAME(state, columns.random(r), LONGESTTEXT));
   for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
-    names.rows.push_back(ROWNAME(state, rows.row(i), DISPLAYLENGTH));
+    names.rows.push_back(ROWNAME(state, rows.row(i), LONGESTTEXT));
   constexpr int PUNCTUATION = 12; // may stand around a name in an output line
   return different(std::move(names), std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
 }

@@ -201,7 +201,6 @@ void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
 }
 
 TEXTMARK PLACEOF(const ENGINESTATE& state, int position) {
-  constexpr int MARKERLENGTH = 6;
   const READERSTATE& reader = state.reader;
   int length = std::min(reader.BUFFEND, static_cast<int>(reader.INPUTBUF.size()));
   if (position < 1 || position > length) return {};

@@ -9,6 +9,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/option_state.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/option_table.h"
 #include "engine/session/output.h"
 #include "platform/numerics/formatted.h"
@@ -51,6 +52,7 @@ struct ARGUMENTS {
 
 constexpr const char* REFERENCEFUNCTIONS[] = {"@DUAL",  "@RANGEU", "@RANGED", "@NAME", "@SPMEAN", "@SPSTDDEV",
                                               "@SPMIN", "@SPMAX",  "@NONZ",   "@TYPE", "@CLASS"};
+static_assert(std::size(REFERENCEFUNCTIONS) == REFERENCE_CLASS);
 
 bool namesFunction(const ARGUMENTS& a) {
   int number = a.state.errors.ERRARG[1];

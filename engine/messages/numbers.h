@@ -12,6 +12,17 @@ enum MESSAGENUMBER : int {
   MSG_OUTOFMEMORY = 9999 // MSG_NOMEMORY in a FAILURE, where its number would mean that nothing has failed
 };
 
+// The functions that MSG_REFERENCEEXPECTED names, each group in the order of its opcodes.
+enum REFERENCEFUNCTION {
+  REFERENCE_DUAL = 1,
+  REFERENCE_RANGEU,
+  REFERENCE_RANGED,
+  REFERENCE_NAME,
+  REFERENCE_SPMEAN,   // and 3 more
+  REFERENCE_NONZ = 9, // and 2 more
+  REFERENCE_CLASS = 11
+};
+
 // What a function answers that may fail in several ways: 0, or the number of the message that tells why. The
 // compiler finds whoever drops it.
 struct [[nodiscard]] FAILURE {

@@ -12,7 +12,7 @@ int QSgetNLPRanges(int handle, int* available, double* rowIncrease, double* rowD
     if (!model.result.hasPoint) return ERR_NORESULT;
     if (!model.result.hasDuals) return 0;
     std::optional<PROBLEM> touching = EVALUATOR(model, model.problem).linearised(model.result.x);
-    if (!touching) return 0;
+    if (!touching || touching->byRow.nonzeros() == 0) return 0; // no constraint holds the point
     auto linear = std::make_unique<MODEL>();
     linear->problem = std::move(*touching);
     for (int j = 0; j < model.problem.columns(); ++j)

@@ -117,6 +117,7 @@ private:
   void splitList(ROW& row);
   void addPart(int root, double factor);
   int formulaOf(int begin, int root, std::span<const int> columns);
+  void addUpLinear(const ROW& row);
   void closeRow(const ROW& row);
   void useSquares();
   void makeRoom();

@@ -2,6 +2,7 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/evaluator.h"
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/model/solvers.h"
 #include "platform/persa/model/squares.h"
@@ -24,6 +25,7 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
       row.constant = 0;
       readList(i + 1);
       splitList(row);
+      addUpLinear(row);
     } else {
       if (i < 0) {
         for (int j = 0; j < problem.columns(); ++j)
@@ -250,6 +252,19 @@ int EVALUATOR::formulaOf(int begin, int root, std::span<const int> columns) {
   if (slopes.size() < slots) slopes.resize(slots);
   if (curvatures.size() < size_t(seconds)) curvatures.resize(seconds);
   return int(formulas.size()) - 1;
+}
+
+// Of price * X - cost * X nothing is left where both are the same, and that is no size.
+void EVALUATOR::addUpLinear(const ROW& row) {
+  const std::span<LINEARTERM> terms(linearTerms.begin() + row.linear, linearTerms.end());
+  bool isRepeated = false;
+  for (const LINEARTERM& term : terms) isRepeated |= std::exchange(placeInRow[term.column], 0) == 0;
+  for (const LINEARTERM& term : terms) placeInRow[term.column] = -1;
+  if (!isRepeated) return;
+  std::vector<LINEARTERM> sum(terms.begin(), terms.end());
+  addUpAlike(sum, &LINEARTERM::column, &LINEARTERM::factor);
+  linearTerms.resize(row.linear);
+  linearTerms.insert(linearTerms.end(), sum.begin(), sum.end());
 }
 
 // Finds the columns of the row whose terms were added last, and where each term's derivatives go.
