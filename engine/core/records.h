@@ -23,6 +23,7 @@ struct NAMES {
 struct NAMEPLACES {
   std::string where;     // the sheet or the table
   int first = 0;         // row in which they begin, or column
+  int line = 0;          // the first column in which they stand, or the row
   bool across = false;   // they stand side by side in one row
   std::vector<int> rows; // of each member, from `first` on
   int height = 0;        // how many there are, with those that belong to no member

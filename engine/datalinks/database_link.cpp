@@ -122,8 +122,9 @@ ELEMENTROWS rowsOf(const ENGINESTATE& state, const LINKCALL& call, bool written)
   if (state.sets.SETPLACES.empty()) return {};
   for (const LISTITEM& object : call.objects) {
     const auto [sets, members] =
-        FINDELEMENTSETS(state, object, call.objects, tableOf(call), written ? INWRITTENLIST : INLIST);
-    if (sets.size() != 1) continue;
+        FINDELEMENTSETS(state, object, call.objects, {tableOf(call)}, written ? INWRITTENLIST : INLIST);
+    auto single = [&](int set) { return ints(state, state.sets.SETMEMBERCOUNT)[set] == 1; };
+    if (sets.empty() || !std::all_of(sets.begin() + 1, sets.end(), single)) continue;
     const NAMEPLACES* names = PLACESOFSET(state, sets[0], tableOf(call));
     if (!names || (members.empty() && names->plain)) continue;
     if (members.empty()) return {names->rows, {}, names->height};
@@ -332,7 +333,7 @@ FAILURE WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     return MSG_SMALLTABLE;
   }
   for (const LISTITEM& object : call.objects)
-    if (object.kind == ITEM_SET) NOTEWRITTENNAMES(state, object.number, tableOf(call), 0);
+    if (object.kind == ITEM_SET) NOTEWRITTENNAMES(state, object.number, tableOf(call), 0, 0);
   EXPORTSUMMARY summary("ODBC");
   summary.text("ODBC Data Source", source);
   summary.text("Data Table Name", name);

@@ -16,18 +16,20 @@ bool isList(ELEMENTLAYOUT layout) {
 
 class ELEMENTS {
 public:
-  ELEMENTS(const ENGINESTATE& state, const std::string& where) : state_(state), where_(where) {}
+  ELEMENTS(const ENGINESTATE& state, const ELEMENTPLACE& place) : state_(state), place_(place) {}
 
   ELEMENTSETS ofSet(int set, ELEMENTLAYOUT layout) const {
     const std::vector<int> parents = parentsOf(set);
-    if (parents.empty() || (isList(layout) && PLACESOFSET(state_, set, where_))) return {{set}};
+    const int named = layout == INWRITTENLIST                                    ? namedSet(set, true)
+                      : isList(layout) && PLACESOFSET(state_, set, place_.where) ? set
+                                                                                 : 0;
+    if (parents.empty() || named == set) return {{set}};
     // A stored list that happens to have all members of another set is still one of its own.
     const bool stored = ints(state_, state_.sets.SETKIND)[set] >= 0;
     const bool combines = count(set) == combinations(parents) &&
                           (!stored || (parents.size() > 1 && inOrder(membersOf(set), parents.size())));
-    if (!combines && layout == INWRITTENLIST)
-      if (const int larger = largerSet(set)) return within(larger, membersOf(set), parents.size());
-    if (!combines && parents.size() > 1 && layout == INWRITTENTABLE) return combined(parents, membersOf(set));
+    if (!combines && named > 0) return within(named, membersOf(set), parents.size());
+    if (!combines && isTable(parents, layout)) return combined(parents, membersOf(set));
     return {combines ? parents : std::vector<int>{set}};
   }
 
@@ -44,10 +46,9 @@ public:
     if (const auto loop = state_.sets.ROWLOOPS.find(constraint); loop != state_.sets.ROWLOOPS.end()) {
       const int set = loop->second;
       if (int(rows.size()) == count(set)) return ofSet(set, layout);
-      if (indices > 1 && layout == INWRITTENTABLE) return combined(sets, members);
-      const bool here = layout != INWRITTENLIST || PLACESOFSET(state_, set, where_);
-      const int larger = here ? 0 : largerSet(set);
-      return within(larger ? larger : set, members, indices);
+      const int named = layout == INWRITTENLIST ? namedSet(set, false) : 0;
+      if (named == 0 && isTable(sets, layout)) return combined(sets, members);
+      return within(named ? named : set, members, indices);
     }
     const bool all = int64_t(rows.size()) == combinations(sets) && inOrder(members, indices);
     return {all ? sets : std::vector<int>()};
@@ -81,13 +82,29 @@ private:
     return members;
   }
 
-  // The next set that this one is a part of and whose names were read here; 0: none.
-  int largerSet(int set) const {
+  // The set whose names elements stand beside: this one, or one that it is a part of; 0: none. Names before
+  // the elements' line come first. `all`: each member of this set has an element.
+  int namedSet(int set, bool all) const {
     auto starts = ints(state_, state_.sets.SETDIRSTART);
     auto parents = ints(state_, state_.sets.DIRPARENTS);
-    do set = starts[set + 1] - starts[set] == 1 ? parents[starts[set]] : 0;
-    while (set > 0 && !PLACESOFSET(state_, set, where_));
-    return set;
+    int found = 0;
+    for (; set > 0; set = starts[set + 1] - starts[set] == 1 ? parents[starts[set]] : 0, all = false) {
+      const NAMEPLACES* names = PLACESOFSET(state_, set, place_.where);
+      if (!names || !BEGINSWITHNAMES(place_, *names, all)) continue;
+      if (names->line < place_.line) return set;
+      if (found == 0) found = set;
+    }
+    return found;
+  }
+
+  // Whether elements written into some places of a table leave out the others. One that has a single row or
+  // column looks like a list.
+  bool isTable(const std::vector<int>& sets, ELEMENTLAYOUT layout) const {
+    if (sets.size() < 2 || layout != INWRITTENLIST) return sets.size() > 1 && layout == INWRITTENTABLE;
+    const int line = place_.across ? sets.back() : sets.front();
+    if (combinations(sets) != count(line)) return false;
+    const NAMEPLACES* names = PLACESOFSET(state_, line, place_.where);
+    return place_.count == count(line) || (names && BEGINSWITHNAMES(place_, *names, false));
   }
 
   // Elements of a table, by their indices.
@@ -124,7 +141,7 @@ private:
   }
 
   const ENGINESTATE& state_;
-  const std::string& where_;
+  const ELEMENTPLACE& place_;
 };
 
 } // namespace
@@ -142,12 +159,20 @@ const NAMEPLACES* PLACESOFSET(const ENGINESTATE& state, int set, const std::stri
   return known != state.sets.SETPLACES.end() && known->second.where == where ? &known->second : nullptr;
 }
 
-void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first) {
+bool BEGINSWITHNAMES(const ELEMENTPLACE& place, const NAMEPLACES& names, bool all) {
+  const auto [first, last] = std::minmax_element(names.rows.begin(), names.rows.end());
+  const int before = place.first - names.first; // places that the range leaves out
+  if (names.across != place.across || before < 0 || before > *first) return false;
+  return all || (place.count < HUGECOUNT && *last - before < place.count);
+}
+
+void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int first, int line) {
   const int count = ints(state, state.sets.SETMEMBERCOUNT)[set];
   if (count == 0 || state.sets.SETPLACES.contains(set)) return;
   NAMEPLACES names;
   names.where = where;
   names.first = first;
+  names.line = line;
   names.height = count;
   names.rows.resize(count);
   std::iota(names.rows.begin(), names.rows.end(), 0);
@@ -155,9 +180,9 @@ void NOTEWRITTENNAMES(ENGINESTATE& state, int set, const std::string& where, int
 }
 
 ELEMENTSETS FINDELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
-                            const std::vector<LISTITEM>& objects, const std::string& where,
+                            const std::vector<LISTITEM>& objects, const ELEMENTPLACE& place,
                             ELEMENTLAYOUT layout) {
-  const ELEMENTS elements(state, where);
+  const ELEMENTS elements(state, place);
   if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0)
     return elements.ofConstraint(object.number, layout);
   const bool names = object.kind == ITEM_SET;

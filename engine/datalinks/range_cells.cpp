@@ -18,15 +18,13 @@ int lastOf(const std::vector<int>& places) {
   return *std::max_element(places.begin(), places.end());
 }
 
-// In a range that begins with the names, or with the first one after some blanks. Some members alone have
-// places only where the range is as long as the names; else they follow one another.
-RANGELINE beside(const NAMEPLACES* names, const std::vector<int>& members, bool across, int first,
-                 int count) {
-  if (!names || names->across != across || (names->plain && members.empty())) return {};
-  const int before = first - names->first; // places that the range leaves out
-  if (before < 0 || before > *std::min_element(names->rows.begin(), names->rows.end())) return {};
-  const bool grows = count == HUGECOUNT;
-  if (!members.empty() && (grows || lastOf(names->rows) - before >= count)) return {};
+// In a range that begins with the names of a set; all members, or some.
+RANGELINE beside(const ENGINESTATE& state, int set, const std::vector<int>& members,
+                 const ELEMENTPLACE& place) {
+  const NAMEPLACES* names = PLACESOFSET(state, set, place.where);
+  if (!names || (names->plain && members.empty())) return {};
+  if (!BEGINSWITHNAMES(place, *names, members.empty())) return {};
+  const int before = place.first - names->first;
   RANGELINE line = {{}, names->height - before};
   std::vector<bool> chosen(names->rows.size());
   for (int member : members) {
@@ -85,18 +83,16 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
 RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
                           const CELLRANGE& range, int width, bool written) {
-  if (state.sets.SETPLACES.empty() && range.columns == width) return {};
   const bool list = range.columns == width || range.rows == 1;
   const ELEMENTLAYOUT layout = written ? (list ? INWRITTENLIST : INWRITTENTABLE) : (list ? INLIST : INTABLE);
-  const auto [sets, members] = FINDELEMENTSETS(state, object, objects, sheet, layout);
+  const ELEMENTPLACE inRows = {sheet, false, range.row, range.rows, range.column};
+  const ELEMENTPLACE inColumns = {sheet, true, range.column, range.columns, range.row};
+  const auto [sets, members] =
+      FINDELEMENTSETS(state, object, objects, range.columns == width ? inRows : inColumns, layout);
   if (sets.empty()) return {};
   const std::vector<int> some = sets.size() == 1 ? members : std::vector<int>();
-  auto rowsOf = [&](int set) {
-    return beside(PLACESOFSET(state, set, sheet), some, false, range.row, range.rows);
-  };
-  auto columnsOf = [&](int set) {
-    return beside(PLACESOFSET(state, set, sheet), some, true, range.column, range.columns);
-  };
+  auto rowsOf = [&](int set) { return beside(state, set, some, inRows); };
+  auto columnsOf = [&](int set) { return beside(state, set, some, inColumns); };
   if (sets.size() == 1) {
     if (range.columns == width)
       if (RANGELINE rows = rowsOf(sets[0])) return {rows, oneByOne(width)};

@@ -198,6 +198,7 @@ FAILURE readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int
   const int message = TAKEGAPPEDSET(state, table, places.rows);
   places.across = first.columns != width;
   places.first = places.across ? first.column : first.row;
+  places.line = places.across ? first.row : first.column;
   if (!places.across || (first.rows == 1 && dimension == 1)) NOTEMEMBERROWS(state, set, std::move(places));
   table.columns = dimension;
   return message;
@@ -240,9 +241,8 @@ FAILURE readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& ob
   auto find = [&](bool written) {
     return FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1, written);
   };
-  RANGECELLS own = find(false);
-  if (RANGECELLS written = own ? RANGECELLS() : find(true); holdsWritten(written, range, cells))
-    own = std::move(written);
+  RANGECELLS own = find(true);
+  if (!holdsWritten(own, range, cells)) own = find(false);
   std::vector<int> order;
   if (own) {
     order = own.order(range.columns, int(cells.size()) / range.columns);
@@ -464,7 +464,7 @@ FAILURE WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vecto
     for (const LISTITEM& object : parts[i].objects)
       if (const CELLRANGE& range = patches[i].range;
           object.kind == ITEM_SET && !parts[i].own && (range.rows > 1 || range.columns == 1))
-        NOTEWRITTENNAMES(state, object.number, book->sheet(range), range.row);
+        NOTEWRITTENNAMES(state, object.number, book->sheet(range), range.row, range.column);
   summary.count("Ranges Found", parts.size());
   summary.count("Range Size Mismatches", mismatches);
   summary.count("Values Transferred", values);

@@ -69,8 +69,10 @@ public:
   }
 
   void tellUnknown() {
-    if (pattern.empty() || !table.empty() || !leftout.empty()) return;
-    WRITEAPART(state, state.io.DIVERTFILE, "  No variable or row is named " + std::string(pattern));
+    if (table.unfound().empty()) return;
+    std::string line = "  No variable or row is named";
+    for (const std::string& word : table.unfound()) line += ' ' + word;
+    WRITEAPART(state, state.io.DIVERTFILE, line);
   }
 
 private:
@@ -78,6 +80,7 @@ private:
     if (!std::isnan(SHOWNVALUE(state, variable))) return false;
     std::string name = VARNAME(state, variable);
     if (!WRITEWORDS(pattern, name)) return true;
+    table.found(name);
     RECVAR(name, NAN, NAN); // a chart keeps its place
     if (ints(state, state.vars.VARSTATE)[variable] == VS_DATA) leftout.insert(name.substr(0, name.find('(')));
     return true;

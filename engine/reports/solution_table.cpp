@@ -73,6 +73,10 @@ void SOLUTIONTABLE::writeHeading() {
   headed_ = true;
 }
 
+void SOLUTIONTABLE::found(const std::string& name) {
+  std::erase_if(unfound_, [&](const std::string& word) { return WRITEWORDS(word, name); });
+}
+
 bool SOLUTIONTABLE::line(int item, bool printed) {
   const std::vector<TABLECOLUMN>& columns = kind_->columns;
   const double value = columns[0].number(state_, item);
@@ -82,6 +86,7 @@ bool SOLUTIONTABLE::line(int item, bool printed) {
     return true;
   const std::string name = kind_->name(state_, item, WHOLENAME);
   if (!WRITEWORDS(pattern_, name)) return true;
+  found(name);
   std::string text = FLUSHRIGHT(FITNAME(name, width_), width_);
   double price = 0;
   for (const TABLECOLUMN& column : columns) {

@@ -1,6 +1,7 @@
 // Tables of variables and rows, as the reports of a solution print them.
 #pragma once
 
+#include <sstream>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,10 +34,15 @@ public:
   // `all`: not only what NONZ shows. `duals`: leaves room for them, also in a table that has none.
   SOLUTIONTABLE(ENGINESTATE& state, bool all, std::string_view pattern, bool duals, int scenario = 0)
       : state_(state), all_(all), duals_(duals), pattern_(pattern), width_(NAMECOLUMN(state, duals)),
-        scenario_(scenario) {}
+        scenario_(scenario) {
+    std::istringstream words{std::string(pattern)};
+    for (std::string word; words >> word;) unfound_.push_back(word);
+  }
 
   int width() const { return width_; } // of the names
-  bool empty() const { return count_ == 0; }
+  // Words of the pattern that no name has had yet.
+  const std::vector<std::string>& unfound() const { return unfound_; }
+  void found(const std::string& name);
 
   // The title of the tables to come, which stands before their first line.
   void section(std::string title) { section_ = std::move(title); }
@@ -61,6 +67,7 @@ private:
   const std::string_view pattern_;
   const int width_, scenario_;
   std::string section_;
+  std::vector<std::string> unfound_;
   const TABLEKIND* kind_ = nullptr;
   bool showsprices_ = false, headed_ = false;
   int count_ = 0;

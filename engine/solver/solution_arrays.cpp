@@ -165,7 +165,7 @@ void NOTEANSWERS(ENGINESTATE& state) {
   const USEDCOLUMNS used(state);
   auto declared = chars(state, state.vars.HPOSDVAR);
   auto redcost = reals(state, state.vars.VARREDCOST);
-  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++) {
+  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; ++k) {
     const int v = variable[k];
     if (kind[v] >= VS_ASK) continue;
     if (used.holds(k - gen.NFIXED - 1))

@@ -202,6 +202,24 @@ void findCategories(ChartData& data) {
   data.categories = std::move(categories);
 }
 
+// The ends of bins, rounded to parts of a bin, but so that no value changes its bin.
+std::vector<std::string> textsOfEnds(const std::vector<double>& ends, std::vector<double> values) {
+  std::sort(values.begin(), values.end());
+  auto below = [&](double end) { return std::lower_bound(values.begin(), values.end(), end); };
+  std::vector<std::string> rounded;
+  for (int part = 100; part <= 100'000'000; part *= 10) {
+    const chartkit::Scale scale{ends.front(), ends.back(), (ends[1] - ends[0]) / part};
+    std::vector<std::string> texts;
+    for (double end : ends) texts.push_back(tickText({}, scale, end));
+    bool right = true;
+    for (std::size_t i = 1; i + 1 < ends.size(); ++i)
+      right = right && below(std::strtod(texts[i].c_str(), nullptr)) == below(ends[i]);
+    if (right) return texts;
+    if (rounded.empty()) rounded = std::move(texts);
+  }
+  return rounded; // values that lie on an end but for the last bits
+}
+
 ChartMessage countBins(ChartData& data) {
   if (data.type != HISTO) return CHART_FINE;
   if (data.seriesCount() != 1) return CHART_INCONSISTENT;
@@ -230,10 +248,11 @@ ChartMessage countBins(ChartData& data) {
   if (!data.binlabels) return CHART_FINE;
   data.labels.clear();
   data.labelspervalue = false;
-  const chartkit::Scale scale{lower[0], upper[bins - 1], (upper[0] - lower[0]) / 100}; // parts of a bin count
+  std::vector<double> ends = {lower[0]};
+  ends.insert(ends.end(), upper.begin(), upper.end());
+  const std::vector<std::string> texts = textsOfEnds(ends, std::move(values));
   for (int i = 0; i < bins; ++i)
-    data.labels.push_back('[' + tickText({}, scale, lower[i]) + ", " + tickText({}, scale, upper[i]) +
-                          (i + 1 < bins ? ')' : ']'));
+    data.labels.push_back('[' + texts[i] + ", " + texts[i + 1] + (i + 1 < bins ? ')' : ']'));
   return CHART_FINE;
 }
 
