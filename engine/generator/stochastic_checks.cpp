@@ -43,7 +43,8 @@ public:
   FAILURE run() {
     const bool chance = !stoch.CCPSETS.empty();
     if (chance && stoch.SPMODE != 0) return MSG_CHANCESTAGES;
-    int message = stoch.SPMODE == 0 ? chanceRows() : 0;
+    FAILURE message;
+    if (stoch.SPMODE == 0) message = chanceRows();
     if (message == 0 && !chance && stoch.SPMODE == 0) message = MSG_ONESTAGE;
     for (auto check : {&CHECKS::tables, &CHECKS::stages, &CHECKS::instances, &CHECKS::correlations,
                        &CHECKS::randomVariables, &CHECKS::attributes})

@@ -1,4 +1,5 @@
-// How many times longer than usual a test waits: under the sanitizers all work is slow, and so it is in a Debug build.
+// How many times longer than usual a test waits: under the sanitizers all work is slow, and so it is in a
+// Debug build.
 #pragma once
 
 #ifdef __SANITIZE_ADDRESS__

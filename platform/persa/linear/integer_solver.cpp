@@ -493,7 +493,8 @@ void SOLVER::run() {
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
-  if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
+  if (!survives(model, [&] { (void)SOLVER(model, problem, result, areEndless).run(); }))
+    giveUp(problem, result);
 }
 
 } // namespace

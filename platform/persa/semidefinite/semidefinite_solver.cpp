@@ -564,7 +564,7 @@ bool improvesForever(MODEL& model, PROBLEM problem, std::vector<MATRIXROW> matri
   double dearest = 0;
   for (double cost : problem.cost) dearest = std::max(dearest, std::abs(cost));
   RESULT way;
-  (void)CSDPPROGRAM(problem, matrices).solve(model, way); // any way that it has found is measured
+  (void)CSDPPROGRAM(problem, matrices).solve(model, way);
   measureMatrices(problem, matrices, way);
   return problem.sense * way.objective < -MUCH * dearest && way.infeasibility < NOTHING;
 }

@@ -4,10 +4,11 @@
 // that stage; each can be left out for a test (model/shortcuts.h).
 //   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
 //      (least_squares.h).
-//   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
-//   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years". Columns
-//   that
-//      only name a part of the objective go into it (lists/definitions.cpp): "the decay of a charge".
+//   2. Rows of a single column become its bounds (lists/row_bounds.h), and where a function ends, its
+//      column gets one: "roots that end at the optimum".
+//   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years".
+//      Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
+//      charge".
 //   4. Numbers far from 1 get other units (units.cpp): those of the best point that a few searches from
 //      points of all sizes lead to, and once more of the one that was found if it misses tiny rows: "a
 //      product that is", "a power and its factor".
