@@ -10,6 +10,7 @@
 #include "platform/persa/linear/plain_search.h"
 #include "platform/persa/linear/survival.h"
 #include "platform/persa/linear/whole_columns.h"
+#include "platform/persa/linear/whole_limits.h"
 #include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/row_check.h"
 
@@ -167,7 +168,15 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  loadCbc(relaxation, problem, model);
+  const WHOLELIMITS limits = wholeLimits(problem, parameters[PAR_FEASTOL]);
+  if (limits.found.empty())
+    loadCbc(relaxation, problem, model);
+  else
+    loadCbc(relaxation, withLimits(problem, limits.found), model);
+  if (limits.areClose) { // scaling would make one of them
+    relaxation.setHintParam(OsiDoScale, false, OsiHintDo);
+    relaxation.getModelPtr()->scaling(0);
+  }
   const ClpSimplex& clp = *relaxation.getModelPtr();
   result.status = runClp(*relaxation.getModelPtr(), model, parameters.whole(PAR_COLDMETHOD));
   result.simplexIterations = model.progress.iterations = clp.numberIterations();
@@ -175,6 +184,11 @@ bool SOLVER::relax() {
   if (result.status != STATUS_OPTIMAL) {
     if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN;  // but for the integers
     if (result.status == STATUS_INFEASIBLE) readClp(clp, problem, result); // tells by how much
+    return false;
+  }
+  if (!limits.areMet) {
+    result.status = STATUS_INFEASIBLE;
+    result.infeasibility = INFINITE; // nobody knows by how much
     return false;
   }
   bound = clp.objectiveValue();

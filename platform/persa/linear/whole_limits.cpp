@@ -1,0 +1,131 @@
+#include "platform/persa/linear/whole_limits.h"
+
+#include "platform/persa/model/row_check.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+// A row as a sum that is at most `limit`, or equal to it, and that only its integers change: its continuous
+// columns are where they leave most room.
+struct SUM {
+  struct TERM {
+    double step, count; // what the sum grows by, and how often
+  };
+  double least = 0, limit = 0, size = 0;
+  std::vector<TERM> terms;
+  bool isPure = true, isBounded = true, isExact = true;
+
+  SUM(const PROBLEM& problem, int row, double sign) : limit(sign * problem.rhs[row]) {
+    auto isWhole = [](double value) { return value == std::round(value); };
+    size = std::abs(limit);
+    for (auto [j, value] : problem.byRow.line(row)) {
+      const double end = sign * value > 0 ? problem.lower[j] : problem.upper[j];
+      isBounded &= std::abs(end) < INFINITE && (!problem.isInteger(j) || isWhole(end));
+      if (!isBounded) return;
+      size += std::abs(value) + std::abs(value * end);
+      if (problem.isInteger(j)) {
+        least += sign * value * end;
+        terms.push_back({std::abs(value), problem.upper[j] - problem.lower[j]});
+        isExact &= isWhole(value);
+      } else {
+        limit -= sign * value * end;
+        isPure = false;
+      }
+    }
+    isExact &= isWhole(limit);
+  }
+};
+
+// The values that a sum reaches, up to `most`. Empty: too many.
+std::vector<double> reached(const SUM& sum, double most, double& work) {
+  constexpr size_t MANY = 1000;
+  const double noise = ROUNDING * sum.size;
+  std::vector<double> values{sum.least};
+  for (auto [step, count] : sum.terms) {
+    std::vector<double> next = values;
+    for (double k = 1; k <= count; ++k) {
+      for (double& value : next) value += step;
+      next.erase(std::upper_bound(next.begin(), next.end(), most), next.end());
+      if (next.empty()) break;
+      const auto middle = values.insert(values.end(), next.begin(), next.end());
+      std::inplace_merge(values.begin(), middle, values.end());
+      const auto isSame = [&](double a, double b) { return b - a <= noise; };
+      values.erase(std::unique(values.begin(), values.end(), isSame), values.end());
+      work += double(values.size());
+      if (values.size() > MANY) return {};
+    }
+  }
+  return values;
+}
+
+class FINDER {
+public:
+  FINDER(const PROBLEM& problem, double tolerance) : problem(problem), tolerance(tolerance) {}
+
+  WHOLELIMITS run() {
+    constexpr double MUCH = 1e7;
+    for (int i = 0; i < problem.rows() && result.areMet && work < MUCH; ++i) {
+      const char type = problem.rowType[i];
+      if (type == 'N' || std::abs(problem.rhs[i]) >= INFINITE) continue;
+      if (type != 'G') look(i, 1);
+      if (type == 'G' || (type == 'E' && !isPure)) look(i, -1);
+    }
+    return std::move(result);
+  }
+
+private:
+  void look(int row, double sign) {
+    constexpr double LITTLE = 1e-5, LITTLEOFSIZE = 1e-6;
+    const SUM sum(problem, row, sign);
+    isPure = sum.isPure;
+    if (!sum.isBounded || sum.isExact || sum.terms.empty()) return;
+    const double little = LITTLE + LITTLEOFSIZE * sum.size, noise = ROUNDING * sum.size;
+    const std::vector<double> values = reached(sum, sum.limit + little, work);
+    if (values.empty()) return;
+    const bool isEquation = isPure && problem.rowType[row] == 'E';
+    const double leeway = tolerance + noise;
+    const auto missed = std::upper_bound(values.begin(), values.end(), sum.limit + leeway),
+               met =
+                   isEquation ? std::lower_bound(values.begin(), missed, sum.limit - leeway) : values.begin();
+    result.areMet = met != missed;
+    if (!result.areMet || (isEquation && missed - met > 1)) return;
+    const double last = *(missed - 1), distance = std::abs(last - sum.limit);
+    const bool isMissed = missed != values.end(), isNearlyMet = distance > noise && distance <= little;
+    if (!isMissed && !(isPure && isNearlyMet)) return;
+    result.found.push_back({row, isEquation ? 'E' : sign > 0 ? 'L' : 'G', sign * last});
+    result.areClose |= isMissed && *missed - last <= little;
+  }
+
+  const PROBLEM& problem;
+  double tolerance, work = 0;
+  bool isPure = true; // the latest row
+  WHOLELIMITS result;
+};
+
+} // namespace
+
+WHOLELIMITS wholeLimits(const PROBLEM& problem, double tolerance) {
+  return FINDER(problem, tolerance).run();
+}
+
+PROBLEM withLimits(PROBLEM problem, const std::vector<WHOLELIMIT>& limits) {
+  for (auto [row, type, end] : limits) {
+    std::vector<MATRIX::ENTRY> integers;
+    for (const MATRIX::ENTRY entry : problem.byRow.line(row))
+      if (problem.isInteger(entry.index)) integers.push_back(entry);
+    if (int(integers.size()) == problem.byRow.begin[row + 1] - problem.byRow.begin[row]) {
+      problem.rhs[row] = end;
+    } else {
+      problem.byRow.add(integers);
+      problem.closeRow(type, end);
+    }
+  }
+  problem.byColumn = transposed(problem.byRow, problem.columns());
+  return problem;
+}
+
+} // namespace persa
