@@ -106,15 +106,28 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   solver.messageHandler()->setLogLevel(0);
 }
 
+// Columns that are whole by themselves, and of which Cbc may know. Its preprocessing goes astray with free
+// ones, and ends those without an end at some 1E10: none that may come near that.
+static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM& problem) {
+  constexpr double LARGEST = 1e8;
+  std::vector<bool> told = wholeColumns(problem, true);
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE) told[j] = false;
+  for (int i = 0; i < problem.rows(); ++i) {
+    double largest = std::abs(problem.rhs[i]);
+    for (auto [j, value] : problem.byRow.line(i))
+      largest = std::max(largest, std::abs(value) * std::max(1.0, std::abs(relaxation.getColSolution()[j])));
+    if (largest < LARGEST) continue;
+    for (auto [j, value] : problem.byRow.line(i)) told[j] = false;
+  }
+  return told;
+}
+
 void allowBranches(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   ClpSimplex& clp = *solver.getModelPtr();
-  // Cuts are stronger when they know of all that is whole. Free columns would take Cbc's preprocessing
-  // astray.
-  const std::vector<bool> isWhole = wholeColumns(problem, true);
-  for (int j = 0; j < problem.columns(); ++j) {
-    const bool isFree = problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
-    if (problem.isInteger(j) || (isWhole[j] && !isFree)) solver.setInteger(j);
-  }
+  const std::vector<bool> isTold = toldColumns(solver, problem); // cuts are stronger for it
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j) || isTold[j]) solver.setInteger(j);
   solver.setCleanupScaling(1); // else points count that miss rows which scaling has made small
   listenTo(clp, model, COUNTING);
   clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on

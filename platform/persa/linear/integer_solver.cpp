@@ -263,14 +263,15 @@ bool SOLVER::improve(const INCUMBENT& found) {
   return true;
 }
 
-// Of one of the search's integers. Cbc takes the smallest first.
+// Of one of the search's integers. Cbc takes the smallest first. Columns that are whole by themselves come
+// last: by then they are, but Cbc would halve the range of an amount in millions again and again.
 int SOLVER::priority(const CbcModel& tree, int integer) const {
-  constexpr int USUAL = 1'000'000;
-  const int j = tree.integerVariable()[integer], column = reduction->originalColumn(j);
+  constexpr int USUAL = 1'000'000, LAST = 2'000'000;
+  const int j = tree.integerVariable()[integer];
+  if (!reduction->needsBranches(j)) return LAST;
   if (!problem.priority.empty())
-    return column < problem.columns() ? USUAL - std::clamp(problem.priority[column], -900'000, 900'000)
-                                      : USUAL;
-  return tree.isBinary(j) ? USUAL - 1 : USUAL;
+    return USUAL - std::clamp(problem.priority[reduction->originalColumn(j)], -900'000, 900'000);
+  return parameters.whole(PAR_BINARIESFIRST) && tree.isBinary(j) ? USUAL - 1 : USUAL;
 }
 
 ANSWER SOLVER::search(bool preprocess) {
@@ -309,11 +310,11 @@ void SOLVER::setUp(CbcModel& tree) {
   if (const double step = 0.999 * std::abs(factor) * stepOfObjective(problem); std::max(step, gap()) > 1e-9)
     tree.setCutoffIncrement(std::max(step, gap()));
   if (cutoff < INFINITE) tree.setCutoff(cutoff);
-  if (problem.priority.empty() && !parameters.whole(PAR_BINARIESFIRST)) return;
   tree.findIntegers(false);
   std::vector<int> priorities;
   for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
-  if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
+  const bool differ = std::ranges::any_of(priorities, [&](int one) { return one != priorities.front(); });
+  if (differ) tree.passInPriorities(priorities.data(), false);
 }
 
 ANSWER SOLVER::judge(const CbcModel& tree) {
