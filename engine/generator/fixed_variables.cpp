@@ -57,10 +57,10 @@ void MARKDISCRETE(ENGINESTATE& state) {
   auto mark = [&](int variable) {
     if (marks[variable] == 0) marks[variable] = 2;
   };
-  for (int v = 1; v <= vars.NUMVAR; v++)
+  for (int v = 1; v <= vars.NUMVAR; ++v)
     if (integer[v] != 0) mark(v);
-  for (int k = 1; k <= vars.NSEMICONT; k++) mark(semicontinuous[k]);
-  for (int k = 1; k <= vars.NSOSMEMBERS; k++) mark(members[k]);
+  for (int k = 1; k <= vars.NSEMICONT; ++k) mark(semicontinuous[k]);
+  for (int k = 1; k <= vars.NSOSMEMBERS; ++k) mark(members[k]);
 }
 
 namespace {
