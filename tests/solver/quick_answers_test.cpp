@@ -101,6 +101,25 @@ TEST(Solver, TakesNoDetours) {
   }
 }
 
+// At most 8 of 60 shares. Where boxes know only the form as a whole, the proof takes 1,000 steps or has no
+// end.
+TEST(Solver, ProvesAPortfolioOfFewSharesSoon) {
+  SolvingEngine engine(20'000'000);
+  engine.solve(R"(SETS: A/1..60/: G, S, X, Y; F/1..5/; AF(A,F): L; P(A,A): V; ENDSETS
+CALC:
+R = 0.5;
+@FOR( A: R = @RAND( R); G = 1 + 14 * R; R = @RAND( R); S = 0.02 + 0.1 * R);
+@FOR( AF: R = @RAND( R); L = R - 0.4);
+@FOR( P( I, J): V( I, J) = @SUM( F( K): L( I, K) * L( J, K)) / 10);
+@FOR( P( I, J) | I #EQ# J: V( I, J) = V( I, J) + S( I));
+ENDCALC
+MIN = @SUM( P( I, J): V( I, J) * X( I) * X( J));
+@SUM( A: X) = 1; @SUM( A: G * X) >= 11; @SUM( A: Y) <= 8; @FOR( A: X <= Y; X >= 0.05 * Y; @BIN( Y));)");
+  EXPECT_EQ(engine.state.solution.SOLSTATUS, QS_OPTIMAL);
+  EXPECT_NEAR(engine.state.solution.OBJVALUE, 0.00519616, 1e-8);
+  EXPECT_LT(engine.state.progress.EXTSTEPS, 200);
+}
+
 // Lots for 60 products, of which no proof is near. Within this many steps a search that begins to improve
 // plans only after the root's cuts comes to 278,000.
 TEST(Solver, HasAGoodPlanOfLotsSoon) {

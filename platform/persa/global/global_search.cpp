@@ -428,9 +428,22 @@ bool GLOBALSEARCH::narrowByCosts(BOX& box) {
 bool GLOBALSEARCH::shrink(BOX& box) {
   constexpr int PASSES = 3;
   constexpr double MUCH = 0.1, MOSTWORK = 20'000;
-  std::vector<char> isArgument(simple.columns());
-  for (const TERM& term : simple.terms)
-    if (simple.needs[term.result]) term.eachColumn([&](int j) { isArgument[j] = true; });
+  std::vector<char> isArgument(simple.columns()), isBent(simple.columns());
+  for (const TERM& term : simple.terms) {
+    if (!simple.needs[term.result]) continue;
+    const bool isHeldSquare = term.kind == TERM_CURVE && term.curve.kind == CURVE_POWER &&
+                              term.curve.exponent == 2 && simple.needs[term.result] == FROMBELOW;
+    term.eachColumn([&](int j) { isArgument[j] = true, isBent[j] |= !isHeldSquare; });
+  }
+  // Planes that touch a square are as close in a wide range as in a narrow one: one of a sum gains nothing if
+  // all of the sum's columns are shrunk for others.
+  for (const TERM& term : simple.terms) {
+    if (term.kind != TERM_SUM || isBent[term.result]) continue;
+    auto isShrunk = [&](const MATRIX::ENTRY& entry) {
+      return entry.index == term.result || isArgument[entry.index];
+    };
+    if (std::ranges::all_of(simple.rows.line(term.a), isShrunk)) isArgument[term.result] = false;
+  }
   const double work = relaxation.iterations + MOSTWORK;
   relaxation.begin({});
   for (int pass = 0; pass < PASSES && relaxation.iterations < work && !isTired(); ++pass) {

@@ -789,14 +789,35 @@ private:
       FORMENTRY& entry = part.form[k];
       entry.factor -= spared[k];
       sum.products[group[k]].factor = spared[k];
-      range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
     }
+    if (problem.hasIntegers() && isTaken(SHORTCUT::SQUARES)) separate(part, sum);
+    for (const FORMENTRY& entry : part.form)
+      range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
     (part.side > 0 ? range.low : range.high) =
         part.side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
     const int result = simple.addTerm(TERM_FORM, int(simple.parts.size()), -1, {}, range, false);
     part.sum = {{result, 1}};
     simple.parts.push_back(std::move(part));
     sum.linear.push_back({result, 1});
+  }
+
+  // A few planes that touch squares of sums say what takes very many that touch a form of many columns.
+  // Leaves the form next to nothing.
+  void separate(CONVEXPART& part, SUM& sum) {
+    constexpr size_t MOST = 200 * 201 / 2, LEAST = 4; // entries
+    constexpr double KEPT = 1e-7;                     // of the greatest bend, for rounding errors
+    auto isWhole = [&](const FORMENTRY& entry) { return simple.isInteger[entry.first]; };
+    if (part.form.size() < LEAST || part.form.size() > MOST || std::ranges::any_of(part.form, isWhole))
+      return;
+    std::vector<BEND> bends = wrongBends(part.form, -part.side);
+    double most = 0;
+    for (const BEND& bend : bends) most = std::max(most, bend.strength);
+    std::erase_if(bends, [&](BEND& bend) { return (bend.strength -= KEPT * most) <= 0; });
+    CONVEXPART rest = part;
+    for (const BEND& bend : bends) addSquare(bend, -part.side * bend.strength, rest.form);
+    if (!isConvex(rest.form, part.side)) return;
+    part = std::move(rest);
+    for (const BEND& bend : bends) sum.linear.push_back({squareColumn(bend), part.side * bend.strength});
   }
 
   // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
@@ -808,24 +829,29 @@ private:
     if (part.form.size() > LARGEST || !(squares > 0)) return false;
     const std::vector<BEND> bends = wrongBends(part.form, part.side);
     if (bends.empty() || bends.size() > MOSTBENDS) return false;
-    for (const BEND& bend : bends) addBend(bend, part);
-    addUpAlike(
-        part.form, [](const FORMENTRY& entry) { return std::pair(entry.first, entry.second); },
-        &FORMENTRY::factor);
+    for (const BEND& bend : bends) {
+      const double strength = part.side * bend.strength;
+      part.sum.push_back({squareColumn(bend), strength});
+      ++part.added;
+      addSquare(bend, strength, part.form);
+    }
     return isConvex(part.form, part.side);
   }
 
-  void addBend(const BEND& bend, CONVEXPART& part) {
+  int squareColumn(const BEND& bend) {
     SUM sum;
     for (auto [column, factor] : bend.sum) sum.linear.push_back({column, factor});
-    const int whole = sumColumn(sum);
-    const double strength = part.side * bend.strength;
-    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), strength});
-    ++part.added;
+    return curveColumn({CURVE_POWER, 2}, sumColumn(sum));
+  }
+
+  static void addSquare(const BEND& bend, double strength, std::vector<FORMENTRY>& form) {
     for (size_t i = 0; i < bend.sum.size(); ++i)
       for (size_t k = i; k < bend.sum.size(); ++k)
-        part.form.push_back({strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
-                             bend.sum[i].first, bend.sum[k].first});
+        form.push_back({strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
+                        bend.sum[i].first, bend.sum[k].first});
+    addUpAlike(
+        form, [](const FORMENTRY& entry) { return std::pair(entry.first, entry.second); },
+        &FORMENTRY::factor);
   }
 
   // x ln x - x ln y

@@ -11,6 +11,8 @@
 
 extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
 extern "C" void dpotri_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
+extern "C" void dposv_(const char* half, const int* size, const int* sides, double* matrix, const int* stride,
+                       double* side, const int* sideStride, int* failed);
 extern "C" void dsyev_(const char* vectors, const char* half, const int* size, double* matrix,
                        const int* stride, double* eigenvalue, double* room, const int* roomSize, int* failed);
 
@@ -208,30 +210,78 @@ std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
   return bends;
 }
 
+// Raises what is taken from the diagonal to the greatest sum that leaves the rest positive definite: by
+// Newton's steps to points ever closer to that edge, from one that is within it.
+static void takeMost(const std::vector<double>& matrix, int size, std::vector<double>& taken) {
+  constexpr double CLOSEST = 1e-3, CLOSER = 0.2, SHORTEST = 1e-3;
+  constexpr int STEPS = 4, ONE = 1;
+  std::vector<double> inverse, curve(matrix.size()), step(size), next(size);
+  int failed = 0;
+  auto isWithin = [&](const std::vector<double>& point) {
+    inverse = matrix;
+    for (int i = 0; i < size; ++i) inverse[size_t(i) * size + i] -= point[i];
+    dpotrf_("L", &size, inverse.data(), &size, &failed);
+    return !failed && std::ranges::all_of(point, [](double each) { return each > 0; });
+  };
+  if (!isWithin(taken)) return;
+  for (double distance = 1; distance > CLOSEST; distance *= CLOSER)
+    for (int k = 0; k < STEPS; ++k) {
+      dpotri_("L", &size, inverse.data(), &size, &failed);
+      for (int i = 0; i < size; ++i) {
+        for (int j = i; j < size; ++j)
+          curve[size_t(i) * size + j] = distance * std::pow(inverse[size_t(i) * size + j], 2);
+        step[i] = 1 - distance * (inverse[size_t(i) * size + i] - 1 / taken[i]);
+        curve[size_t(i) * size + i] += distance / (taken[i] * taken[i]);
+      }
+      if (!failed) dposv_("L", &size, &ONE, curve.data(), &size, step.data(), &size, &failed);
+      if (failed) return;
+      double length = 2;
+      do {
+        if ((length /= 2) < SHORTEST) return;
+        for (int i = 0; i < size; ++i) next[i] = taken[i] + length * step[i];
+      } while (!isWithin(next));
+      taken = next;
+    }
+}
+
 std::vector<double> squaresToSpare(const std::vector<FORMENTRY>& form, int side) {
-  constexpr size_t MOST = 500; // columns
-  constexpr double LEAST = 0.001;
+  constexpr size_t MOST = 500, FEW = 200; // columns
+  constexpr double LEAST = 0.001, INSIDE = 0.9;
   std::vector<double> spared(form.size());
   const PLACES place(form);
   const int size = int(place.size());
   std::vector<double> matrix = place.size() <= MOST ? matrixOf(form, side, place) : std::vector<double>();
+  std::vector<double> inverse = matrix;
   int failed = matrix.empty();
-  if (!failed) dpotrf_("L", &size, matrix.data(), &size, &failed);
-  if (!failed) dpotri_("L", &size, matrix.data(), &size, &failed);
+  if (!failed) dpotrf_("L", &size, inverse.data(), &size, &failed);
+  if (!failed) dpotri_("L", &size, inverse.data(), &size, &failed);
   if (failed) return spared;
-  // The inverse tells what each could spare alone.
+  // The inverse tells what each could spare alone. `part`: how much of that they do together.
+  auto alone = [&](int i) { return 1 / inverse[size_t(i) * size + i]; };
+  std::vector<double> part(size, 1);
   auto less = [&](double share) {
     std::vector<FORMENTRY> rest = form;
     for (size_t k = 0; k < form.size(); ++k) {
       const int i = place[form[k].first];
-      spared[k] = form[k].first == form[k].second ? share * side / matrix[size_t(i) * size + i] : 0;
+      spared[k] = form[k].first == form[k].second ? share * side * part[i] * alone(i) : 0;
       rest[k].factor -= spared[k];
     }
     return rest;
   };
-  double share = 0;
-  for (double step = 0.5; step > LEAST; step /= 2)
-    if (isConvex(less(share + step), side)) share += step;
+  auto greatestShare = [&] {
+    double share = 0;
+    for (double step = 0.5; step > LEAST; step /= 2)
+      if (isConvex(less(share + step), side)) share += step;
+    return share;
+  };
+  double share = greatestShare();
+  if (place.size() <= FEW && share > 0) {
+    for (int i = 0; i < size; ++i)
+      for (int j = 0; j < size; ++j) matrix[size_t(i) * size + j] /= std::sqrt(alone(i) * alone(j));
+    std::ranges::fill(part, INSIDE * share);
+    takeMost(matrix, size, part);
+    share = greatestShare();
+  }
   less(share);
   return spared;
 }

@@ -29,7 +29,8 @@ struct BEND {
 // What has to be added to side * a small form to make it convex. None where that can't be told.
 std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side);
 
-// How much of each entry that is a square a convex form can spare and still be convex, in even shares.
+// How much of each entry that is a square a convex form can spare and still be convex: in a small one the
+// most that they can together.
 std::vector<double> squaresToSpare(const std::vector<FORMENTRY>& form, int side);
 
 // Whether a symmetric matrix, stored whole, has no negative eigenvalue, but for rounding errors next to its
