@@ -37,11 +37,16 @@ bool hasGap(const ClpSimplex& clp) {
 
 // Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
 // its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
-// to nothing. Nor needs a column to go as far out as Clp takes some.
+// to nothing.
+static bool isProven(const ClpSimplex& clp) {
+  return isCorner(clp) && !hasGap(clp);
+}
+
+// Nor needs a column to go as far out as Clp takes some.
 bool isOptimum(const ClpSimplex& clp) {
   constexpr double FAR = 1e10;
   const double* x = clp.primalColumnSolution();
-  return isCorner(clp) && !hasGap(clp) &&
+  return isProven(clp) &&
          std::none_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
@@ -193,6 +198,10 @@ void solveAgain(ClpSimplex& clp) {
     if (hasPoint && isWithinLimits(clp)) return;      // rows that agree but for rounding
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
   }
+  // Only amounts in billions made the first answer doubtful, and the second one is none.
+  const bool isWorse =
+      again.status() == OPTIMAL && !isProven(again) && hasPoint && isProven(clp) && !isMissed(clp);
+  if (isWorse && isWithinLimits(clp)) return;
   if (!isWrong(again))
     clp = again;
   else if (isWrong(clp))
