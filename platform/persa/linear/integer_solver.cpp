@@ -173,7 +173,7 @@ bool SOLVER::relax() {
     loadCbc(relaxation, problem, model);
   else
     loadCbc(relaxation, withLimits(problem, limits.found), model);
-  if (limits.areClose) { // scaling would make one of them
+  if (limits.areClose) { // in a row made smaller they would be the same
     relaxation.setHintParam(OsiDoScale, false, OsiHintDo);
     relaxation.getModelPtr()->scaling(0);
   }

@@ -15,7 +15,8 @@ struct SUM {
   struct TERM {
     double step, count; // what the sum grows by, and how often
   };
-  double least = 0, limit = 0, size = 0;
+  double least = 0, limit = 0;
+  double size = 0, largest = 0; // of all terms together, and of one step
   std::vector<TERM> terms;
   bool isPure = true, isBounded = true, isExact = true;
 
@@ -25,15 +26,16 @@ struct SUM {
     for (auto [j, value] : problem.byRow.line(row)) {
       const double end = sign * value > 0 ? problem.lower[j] : problem.upper[j];
       isBounded &= std::abs(end) < INFINITE && (!problem.isInteger(j) || isWhole(end));
-      if (!isBounded) return;
+      isPure &= problem.isInteger(j);
+      if (!isBounded) continue;
       size += std::abs(value) + std::abs(value * end);
       if (problem.isInteger(j)) {
         least += sign * value * end;
         terms.push_back({std::abs(value), problem.upper[j] - problem.lower[j]});
+        largest = std::max(largest, std::abs(value));
         isExact &= isWhole(value);
       } else {
         limit -= sign * value * end;
-        isPure = false;
       }
     }
     isExact &= isWhole(limit);
@@ -42,22 +44,20 @@ struct SUM {
 
 // The values that a sum reaches, up to `most`. Empty: too many.
 std::vector<double> reached(const SUM& sum, double most, double& work) {
-  constexpr size_t MANY = 1000;
+  constexpr size_t MANY = 1000, ALIKE = 20; // how often one may be reached
   const double noise = ROUNDING * sum.size;
   std::vector<double> values{sum.least};
   for (auto [step, count] : sum.terms) {
-    std::vector<double> next = values;
-    for (double k = 1; k <= count; ++k) {
-      for (double& value : next) value += step;
-      next.erase(std::upper_bound(next.begin(), next.end(), most), next.end());
-      if (next.empty()) break;
-      const auto middle = values.insert(values.end(), next.begin(), next.end());
-      std::inplace_merge(values.begin(), middle, values.end());
-      const auto isSame = [&](double a, double b) { return b - a <= noise; };
-      values.erase(std::unique(values.begin(), values.end(), isSame), values.end());
-      work += double(values.size());
-      if (values.size() > MANY) return {};
-    }
+    if (std::min(count, (most - sum.least) / step) > MANY) return {};
+    for (size_t i = 0, before = values.size(); i < before && values.size() <= ALIKE * MANY; ++i)
+      for (double k = 1; k <= count && values[i] + k * step <= most; ++k)
+        values.push_back(values[i] + k * step);
+    work += double(values.size());
+    if (values.size() > ALIKE * MANY) return {};
+    std::sort(values.begin(), values.end());
+    const auto isSame = [&](double a, double b) { return b - a <= noise; };
+    values.erase(std::unique(values.begin(), values.end(), isSame), values.end());
+    if (values.size() > MANY) return {};
   }
   return values;
 }
@@ -67,7 +67,7 @@ public:
   FINDER(const PROBLEM& problem, double tolerance) : problem(problem), tolerance(tolerance) {}
 
   WHOLELIMITS run() {
-    constexpr double MUCH = 1e7;
+    constexpr double MUCH = 3e6;
     for (int i = 0; i < problem.rows() && result.areMet && work < MUCH; ++i) {
       const char type = problem.rowType[i];
       if (type == 'N' || std::abs(problem.rhs[i]) >= INFINITE) continue;
@@ -83,7 +83,7 @@ private:
     const SUM sum(problem, row, sign);
     isPure = sum.isPure;
     if (!sum.isBounded || sum.isExact || sum.terms.empty()) return;
-    const double little = LITTLE + LITTLEOFSIZE * sum.size, noise = ROUNDING * sum.size;
+    const double little = LITTLE + LITTLEOFSIZE * sum.largest, noise = ROUNDING * sum.size;
     const std::vector<double> values = reached(sum, sum.limit + little, work);
     if (values.empty()) return;
     const bool isEquation = isPure && problem.rowType[row] == 'E';
@@ -93,9 +93,10 @@ private:
                    isEquation ? std::lower_bound(values.begin(), missed, sum.limit - leeway) : values.begin();
     result.areMet = met != missed;
     if (!result.areMet || (isEquation && missed - met > 1)) return;
-    const double last = *(missed - 1), distance = std::abs(last - sum.limit);
-    const bool isMissed = missed != values.end(), isNearlyMet = distance > noise && distance <= little;
-    if (!isMissed && !(isPure && isNearlyMet)) return;
+    const double last = *(missed - 1);
+    const bool isMissed = missed != values.end(),
+               isNearlyMet = isPure && last != sum.limit && std::abs(last - sum.limit) <= little;
+    if (!isMissed && !isNearlyMet) return;
     result.found.push_back({row, isEquation ? 'E' : sign > 0 ? 'L' : 'G', sign * last});
     result.areClose |= isMissed && *missed - last <= little;
   }
