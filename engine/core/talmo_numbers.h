@@ -7,7 +7,7 @@ struct WORKSPACE {
   long long size; /* words that it holds */
   int file;       /* of the engine's own */
 #ifdef __cplusplus
-  WORKSPACE() : words(0), size(0), file(-1) {}
+  WORKSPACE() : words(nullptr), size(0), file(-1) {}
 #endif
 };
 

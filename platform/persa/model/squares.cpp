@@ -38,7 +38,7 @@ bool SQUARES::bendUpward(int sense) const {
 
 long double SQUARES::squared(int square, const double* x) const {
   long double sum = constant[square];
-  for (auto [column, value] : terms.line(square)) sum += (long double)value * x[column];
+  for (auto [column, value] : terms.line(square)) sum += static_cast<long double>(value) * x[column];
   return sum;
 }
 

@@ -200,7 +200,7 @@ private:
   std::vector<double> solved(std::vector<double> side) const {
     for (int k = size - 1; k >= 0; --k) {
       long double sum = side[k];
-      for (int j = k + 1; j < size; ++j) sum -= (long double)triangle.at(k, j) * side[j];
+      for (int j = k + 1; j < size; ++j) sum -= static_cast<long double>(triangle.at(k, j)) * side[j];
       side[k] = double(sum / triangle.at(k, k));
     }
     return side;
@@ -208,7 +208,7 @@ private:
   std::vector<double> solvedTurned(std::vector<double> side) const {
     for (int k = 0; k < size; ++k) {
       long double sum = side[k];
-      for (int line = 0; line < k; ++line) sum -= (long double)triangle.at(line, k) * side[line];
+      for (int line = 0; line < k; ++line) sum -= static_cast<long double>(triangle.at(line, k)) * side[line];
       side[k] = double(sum / triangle.at(k, k));
     }
     return side;
@@ -224,7 +224,7 @@ private:
     // By how much a point misses it, in these units.
     double missedAt(const std::vector<double>& x) const {
       long double sum = end;
-      for (auto [j, value] : terms) sum -= (long double)value * x[j];
+      for (auto [j, value] : terms) sum -= static_cast<long double>(value) * x[j];
       return double(side * sum) / length;
     }
   };
