@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/bounds.h"
 #include "engine/core/numbering.h"
 #include "engine/core/option_state.h"
 
@@ -21,10 +22,13 @@ double READVALUE(const ENGINESTATE& state, int variable) {
 
 double SHOWNVALUE(const ENGINESTATE& state, int variable) {
   const double value = READVALUE(state, variable);
-  const bool tried = ints(state, state.vars.VARSTATE)[variable] < VS_ASK &&
-                     chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
-  return std::isnan(value) && tried && !HASSOLUTION(state) ? reals(state, state.vars.VARPOINT)[variable]
-                                                           : value;
+  const char answer = chars(state, state.vars.VARANSWER)[variable];
+  if (!std::isnan(value) || HASSOLUTION(state) || answer == ANSWER_NONE ||
+      ints(state, state.vars.VARSTATE)[variable] >= VS_ASK)
+    return value;
+  return answer == ANSWER_MISSED
+             ? IDLEVALUE(VARBOUNDS(state, variable), ints(state, state.vars.VARINTFLAG)[variable])
+             : reals(state, state.vars.VARPOINT)[variable];
 }
 
 void GETVARBOUNDS(const ENGINESTATE& state, int variable, int flags, double& value, double& redcost) {

@@ -6,6 +6,7 @@
 #include <iterator>
 #include <numeric>
 
+#include "engine/core/bounds.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
@@ -14,7 +15,6 @@
 #include "engine/executors/model_queries.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
-#include "engine/executors/variable_bounds.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"

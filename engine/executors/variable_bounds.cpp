@@ -1,13 +1,5 @@
 #include "engine/executors/variable_bounds.h"
 
-#include <algorithm>
-#include <cmath>
-
-BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable) {
-  return STOREDBOUNDS(reals(state, state.vars.VARLOWER)[variable],
-                      reals(state, state.vars.VARUPPER)[variable]);
-}
-
 FAILURE SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
   if (std::fabs(lower) > ENGINEINF || std::fabs(upper) > ENGINEINF) return MSG_HUGEBOUND;
   const BOUNDS wanted = STOREDBOUNDS(lower, upper);

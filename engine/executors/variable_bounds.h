@@ -1,18 +1,8 @@
-// Bounds of the model's variables.
+// How a model narrows the bounds of its variables.
 #pragma once
 
-#include "engine/core/state.h"
+#include "engine/core/bounds.h"
 #include "engine/messages/numbers.h"
-
-struct BOUNDS {
-  double lower, upper;
-};
-
-// Bounds as they count: free variables, whose bounds are stored as 0 and minus infinity, have two infinities.
-inline BOUNDS STOREDBOUNDS(double lower, double upper) {
-  return lower == 0 && upper <= -ENGINEINF ? BOUNDS{-ENGINEINF, ENGINEINF} : BOUNDS{lower, upper};
-}
-BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable);
 
 // Narrows a variable's bounds; those that it has from the start are replaced. 0 and minus infinity free it.
 // A failure changes nothing.

@@ -1,8 +1,8 @@
 // Solves a row for the only variable in it that has no value yet.
 #pragma once
 
+#include "engine/core/bounds.h"
 #include "engine/core/state.h"
-#include "engine/executors/variable_bounds.h"
 #include "platform/numerics/interval.h"
 
 // How much a row's value changes with the variable.

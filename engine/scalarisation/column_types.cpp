@@ -1,8 +1,8 @@
 #include "engine/scalarisation/column_types.h"
 
+#include "engine/core/bounds.h"
 #include "engine/core/numbering.h"
 #include "engine/core/threads.h"
-#include "engine/executors/variable_bounds.h"
 #include "platform/numerics/parallel.h"
 
 void BUILDVTYPEARRAY(ENGINESTATE& state) {

@@ -9,6 +9,7 @@
 
 #include "engine/compiler/model_stages.h"
 #include "engine/compiler/reader.h"
+#include "engine/core/bounds.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
@@ -19,7 +20,6 @@
 #include "engine/datalinks/database_link.h"
 #include "engine/datalinks/workbook_link.h"
 #include "engine/executors/named_objects.h"
-#include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/storage.h"

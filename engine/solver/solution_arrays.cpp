@@ -4,11 +4,11 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/core/bounds.h"
 #include "engine/core/numbering.h"
 #include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/named_objects.h"
-#include "engine/executors/variable_bounds.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
@@ -178,9 +178,7 @@ void NOTEANSWERS(ENGINESTATE& state) {
       return;
     answer[variable] = solved ? ANSWER_UNUSED : ANSWER_MISSED;
     if (!solved) return;
-    const auto [lower, upper] = STOREDBOUNDS(least[variable], most[variable]);
-    const double nearest = std::clamp(0.0, lower, upper);
-    point[variable] = !integer[variable] ? nearest : nearest > 0 ? std::ceil(nearest) : std::floor(nearest);
+    point[variable] = IDLEVALUE(STOREDBOUNDS(least[variable], most[variable]), integer[variable]);
   });
   state.solution.ANSWERS += solved;
 }
