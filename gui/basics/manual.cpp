@@ -43,10 +43,11 @@ bool isNumber(const QString& text) {
   return !text.isEmpty() && text[0].isDigit();
 }
 
-// "subtours" and "subtour" are one word, so are "logging" and "logs".
+// "subtours" and "subtour" are one word, so are "logging" and "logs", "minimise" and "minimizing".
 QString withoutEnding(const QString& word) {
+  static const QRegularExpression british("is(?=(e|ed|es|er|ers|ing|ation|ations)$)");
   constexpr qsizetype LEAST = 3; // letters that stay
-  QString stem = word.toLower();
+  QString stem = word.toLower().replace(british, "iz");
   for (const QString ending : {"es", "ed", "ing", "s", "e"})
     if (stem.endsWith(ending) && stem.size() >= LEAST + ending.size()) {
       stem.chop(ending.size());

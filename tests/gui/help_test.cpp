@@ -81,6 +81,7 @@ private Q_SLOTS:
                     {"unbonded", "Unbounded"},
                     {"solvr takes forever", "Too slow"},
                     {"string concatenation", "Writing results"},
+                    {"minimise the maximum", "Goals and curves"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);
