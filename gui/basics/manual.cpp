@@ -124,7 +124,7 @@ bool isFiller(const QString& word) {
   static const Words fillers = [] {
     const QStringList words =
         QString("a am an and any are be by can cant could do does dont for "
-                "from get have help how i in is it "
+                "error from get have help how i in is it "
                 "make many me mean much must my need now of on or please problem question should some "
                 "that the there this to too use "
                 "using want what when where which who why will with would you your")
@@ -221,7 +221,8 @@ QList<int> searchManual(const QList<ManualSection>& manual, const QString& quest
   }
   if (telling.isEmpty()) return {};
 
-  // What has the words as they were typed comes first, and messages come last.
+  // What has the words as they were typed comes first, and messages come last, but for one whose number or
+  // heading was typed: "error 63", "wrong number of values".
   auto stands = [&](const QList<Words>& phrase) {
     QList<int> places;
     for (const ManualSection& section : manual)
@@ -236,7 +237,8 @@ QList<int> searchManual(const QList<ManualSection>& manual, const QString& quest
   QList<Rank> ranks;
   double best[2] = {}; // of pages, of messages
   for (int i = 0; i < manual.size(); ++i) {
-    const bool message = isNumber(manual[i].heading) && !isNumber(typed[0]);
+    const bool isMeant = isNumber(typed[first]) || (places[i] == 2 && telling.size() > 1);
+    const bool message = isNumber(manual[i].heading) && !isMeant;
     best[message] = std::max(best[message], weights[i]);
     ranks << Rank(message, -places[i], -weights[i], i);
   }

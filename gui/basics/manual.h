@@ -19,7 +19,7 @@ QList<ManualSection> readManual(const QString& folder);
 QString anchorOf(const QString& heading);
 // The place of the section for a topic, else -1.
 int findTopic(const QList<ManualSection>& manual, const QString& topic);
-// The sections that answer a question, the best first and messages last: those with its words side by side,
-// then those that hold the most and rarest of them. A word that the manual doesn't have counts as those that
-// begin with it, or else as those that are spelled nearly alike.
+// The sections that answer a question, the best first and messages last, unless they are named: those with
+// its words side by side, then those that hold the most and rarest of them. A word that the manual doesn't
+// have counts as those that begin with it, or else as those that are spelled nearly alike.
 QList<int> searchManual(const QList<ManualSection>& manual, const QString& question);

@@ -82,6 +82,8 @@ private Q_SLOTS:
                     {"solvr takes forever", "Too slow"},
                     {"string concatenation", "Writing results"},
                     {"minimise the maximum", "Goals and curves"},
+                    {"wrong number of indices", "26. Wrong number of indices"},
+                    {"error 63", "63. The model is ill defined"},
                     {"63", "63. The model is ill defined"}};
     for (const auto& search : searches) {
       const QList<int> found = searchManual(manual, search.words);
