@@ -229,16 +229,20 @@ QList<int> searchManual(const QList<ManualSection>& manual, const QString& quest
       places << (holds(section.headingWords, phrase) ? 2 : holds(section.words, phrase) ? 1 : 0);
     return places;
   };
-  QList<int> places = stands(whole); // "what if"
-  if (places.count(0) == places.size()) places = stands(whole.mid(first, last - first + 1));
+  QList<Words> phrase = whole; // "what if"
+  QList<int> places = stands(phrase);
+  if (places.count(0) == places.size()) {
+    phrase = whole.mid(first, last - first + 1);
+    places = stands(phrase);
+  }
 
   const QList<double> weights = weightsOf(manual, telling);
   using Rank = std::tuple<bool, int, double, int>;
   QList<Rank> ranks;
   double best[2] = {}; // of pages, of messages
   for (int i = 0; i < manual.size(); ++i) {
-    const bool isMeant = isNumber(typed[first]) || (places[i] == 2 && telling.size() > 1);
-    const bool message = isNumber(manual[i].heading) && !isMeant;
+    const bool isWholeHeading = places[i] == 2 && manual[i].headingWords.size() == phrase.size() + 1;
+    const bool message = isNumber(manual[i].heading) && !isNumber(typed[first]) && !isWholeHeading;
     best[message] = std::max(best[message], weights[i]);
     ranks << Rank(message, -places[i], -weights[i], i);
   }
