@@ -57,16 +57,13 @@ namespace {
 bool isContradiction(const ClpSimplex& clp, const double* weight) {
   constexpr double ROUNDING = 1e-9;
   const int rows = clp.numberRows(), columns = clp.numberColumns();
-  const CoinPackedMatrix& matrix = *clp.matrix();
   double heaviest = 0;
   for (int i = 0; i < rows; ++i) heaviest = std::max(heaviest, std::abs(weight[i]));
   std::vector<double> sum(columns), size(columns);
-  for (int j = 0; j < columns; ++j)
-    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
-      const double term = matrix.getElements()[k] * weight[matrix.getIndices()[k]];
-      sum[j] += term;
-      size[j] += std::abs(term);
-    }
+  eachEntry(clp, [&](int i, int j, double value) {
+    sum[j] += value * weight[i];
+    size[j] += std::abs(value * weight[i]);
+  });
   for (const double sign : {1.0, -1.0}) {
     double lack = 0, terms = 0;
     auto add = [&](double times, double noise, double lower, double upper) {
@@ -115,19 +112,17 @@ bool isUnbounded(const ClpSimplex& clp) {
   const std::unique_ptr<double[]> way(clp.unboundedRay());
   if (!way) return false;
   const int rows = clp.numberRows(), columns = clp.numberColumns();
-  const CoinPackedMatrix& matrix = *clp.matrix();
   double longest = 0, gain = 0, terms = 0;
   std::vector<double> sum(rows), size(rows);
   for (int j = 0; j < columns; ++j) {
     longest = std::max(longest, std::abs(way[j]));
     gain -= clp.objective()[j] * way[j];
     terms += std::abs(clp.objective()[j] * way[j]);
-    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
-      const double term = matrix.getElements()[k] * way[j];
-      sum[matrix.getIndices()[k]] += term;
-      size[matrix.getIndices()[k]] += std::abs(term);
-    }
   }
+  eachEntry(clp, [&](int i, int j, double value) {
+    sum[i] += value * way[j];
+    size[i] += std::abs(value * way[j]);
+  });
   auto isOpen = [](double step, double noise, double lower, double upper) {
     return std::abs(step) <= noise || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
   };

@@ -14,4 +14,12 @@ bool isOptimum(const ClpSimplex& clp);
 bool isCorner(const ClpSimplex& clp);
 bool hasGap(const ClpSimplex& clp);
 
+// Calls visit(row, column, value) for each entry of the matrix.
+void eachEntry(const ClpSimplex& clp, auto visit) {
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k)
+      visit(matrix.getIndices()[k], j, matrix.getElements()[k]);
+}
+
 } // namespace persa

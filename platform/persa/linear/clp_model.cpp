@@ -280,17 +280,9 @@ bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
-// Calls visit(row, column) for each entry of the matrix.
-void eachEntry(const ClpSimplex& clp, auto visit) {
-  const CoinPackedMatrix& matrix = *clp.matrix();
-  for (int j = 0; j < clp.numberColumns(); ++j)
-    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k)
-      visit(matrix.getIndices()[k], j);
-}
-
 std::vector<int> rowLengths(const ClpSimplex& clp) {
   std::vector<int> entries(clp.numberRows());
-  eachEntry(clp, [&](int i, int) { ++entries[i]; });
+  eachEntry(clp, [&](int i, int, double) { ++entries[i]; });
   return entries;
 }
 
@@ -301,7 +293,7 @@ void straightenLimits(ClpSimplex& clp) {
   auto isLoose = [&](int i) { return clp.getRowStatus(i) == ClpSimplex::superBasic; };
   if (clp.status() != 0 || std::ranges::none_of(std::views::iota(0, clp.numberRows()), isLoose)) return;
   const std::vector<int> entries = rowLengths(clp);
-  eachEntry(clp, [&](int i, int j) {
+  eachEntry(clp, [&](int i, int j, double) {
     const double value = clp.primalColumnSolution()[j];
     const bool isLow = value == clp.columnLower()[j], isAtBound = isLow || value == clp.columnUpper()[j];
     if (!isLoose(i) || entries[i] != 1 || !isAtBound || clp.getColumnStatus(j) != ClpSimplex::basic) return;
@@ -317,7 +309,7 @@ bool hasHub(const ClpSimplex& clp) {
   const std::vector<int> entries = rowLengths(clp);
   const int* length = clp.matrix()->getVectorLengths();
   double work = 0;
-  eachEntry(clp, [&](int i, int j) {
+  eachEntry(clp, [&](int i, int j, double) {
     if (entries[i] == 2 && clp.rowLower()[i] == clp.rowUpper()[i]) work += length[j];
   });
   return work > MUCH;

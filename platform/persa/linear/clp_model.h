@@ -1,6 +1,7 @@
 // Linear problems as objects of Clp, shared by everything that solves them. Clp ends the process over some
-// problems and answers others wrongly. What is done about it stands here, under a line that says what Clp
-// does. Where it says "not seen lately", no test fails without it, nor did some 1,000 random models.
+// problems and answers others wrongly. What is done about it stands here and in clp_answers.h, under a line
+// that says what Clp does. Where one says "not seen lately", no test fails without it, nor did some 1,000
+// random models.
 #pragma once
 
 #include "platform/persa/model/solvers.h"

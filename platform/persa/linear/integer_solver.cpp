@@ -494,8 +494,7 @@ void SOLVER::run() {
 }
 
 void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
-  if (!survives(model, [&] { (void)SOLVER(model, problem, result, areEndless).run(); }))
-    giveUp(problem, result);
+  if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
 } // namespace
