@@ -7,6 +7,7 @@
 
 #include "gui/basics/help.h"
 #include "gui/basics/manual.h"
+#include "gui/basics/manual_search.h"
 #include "tests/gui/gui_test.h"
 
 class HelpTest : public GuiTest {
@@ -51,12 +52,12 @@ private Q_SLOTS:
     QCOMPARE(heading("TALMO Error Message"), "Messages");
     QCOMPARE(heading("no heading"), "none");
     QCOMPARE(anchorOf("What is a set?"), "what-is-a-set");
-    QList<int> found = searchManual(manual, "set members");
-    QCOMPARE(found.size(), 1);
-    QCOMPARE(manual[found[0]].heading, "What is a set?");
+    const ManualSearch search(manual);
+    QCOMPARE(manual[search.find("set members")[0]].heading, "What is a set?");
+    QCOMPARE(search.find("attributes").size(), 1);
   }
 
-  // The first page that a search finds explains the matter; messages come behind.
+  // The first section that a search finds explains the matter.
   void findsWhatPeopleType() {
     const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
     QCOMPARE(manual[2].page, "first-steps.md"); // behind both sections of README.md
@@ -85,11 +86,28 @@ private Q_SLOTS:
                     {"wrong number of indices", "26. Wrong number of indices"},
                     {"error 63", "63. The model is ill defined"},
                     {"63", "63. The model is ill defined"}};
-    for (const auto& search : searches) {
-      const QList<int> found = searchManual(manual, search.words);
-      QVERIFY2(!found.isEmpty(), search.words);
-      QCOMPARE(manual[found[0]].heading, search.heading);
+    const ManualSearch search(manual);
+    for (const auto& [words, heading] : searches) {
+      const QList<int> found = search.find(words);
+      QVERIFY2(!found.isEmpty(), words);
+      QCOMPARE(manual[found[0]].heading, heading);
     }
+  }
+
+  // One that fails says too little, or the same as one of another section: word it anew, or leave it out.
+  void findsTheQuestionsOfEachSection() {
+    const QString folder = QFINDTESTDATA("../../docs/manual");
+    const QList<ManualSection> manual = readManual(folder);
+    const ManualSearch search(manual);
+    qsizetype answering = 0;
+    for (int i = 0; i < manual.size(); ++i) {
+      if (!manual[i].questions.isEmpty()) ++answering;
+      for (const QString& question : manual[i].questions)
+        QVERIFY2(search.find(question).mid(0, 3).contains(i), qPrintable(question));
+    }
+    QFile file(folder + "/questions.txt");
+    QVERIFY(file.open(QFile::ReadOnly));
+    QCOMPARE(answering, file.readAll().count("\n\n")); // no paragraph for a section that isn't there
   }
 
   void explainsTheMessagesOfTheWindows() {
