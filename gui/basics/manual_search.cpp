@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -68,32 +69,34 @@ bool isFiller(const QString& word) {
   return fillers.contains(word);
 }
 
+// What a reader may type to come to the section, and its text.
 QList<QStringList> linesOf(const ManualSection& section) {
   QList<QStringList> lines = {wordsOf(section.heading), wordsOf(section.text)};
   for (const QString& question : section.questions) lines << wordsOf(question);
   for (const QString& line : section.text.split('\n'))
     if (line.startsWith('|')) lines << wordsOf(line.section('|', 1, 1));
-  if (section.heading[0].isDigit()) lines << wordsOf("error code " + section.heading.section('.', 0, 0));
+  if (section.heading.contains(QRegularExpression("^\\d")))
+    lines << wordsOf("error code " + section.heading.section('.', 0, 0));
   return lines;
 }
 
 } // namespace
 
 ManualSearch::ManualSearch(const QList<ManualSection>& manual) : sections_(int(manual.size())) {
-  QHash<QString, int> sections; // that have a word
-  for (int i = 0; i < sections_; ++i) {
-    QSet<QString> all;
+  for (int i = 0; i < sections_; ++i)
     for (const QStringList& line : linesOf(manual[i])) {
-      const QSet<QString> words(line.begin(), line.end());
-      for (const QString& word : words) words_[word].lines << int(lines_.size());
-      all += words;
+      for (const QString& word : line) {
+        QList<int>& lines = words_[word].lines;
+        if (lines.isEmpty() || lines.last() != lines_.size()) lines << int(lines_.size());
+      }
       lines_ << Line{i};
     }
-    for (const QString& word : all) ++sections[word];
-  }
   constexpr double LITTLE = 0.3; // what fillers and pairs count
   for (auto [text, word] : words_.asKeyValueRange()) {
-    word.weight = std::log((sections_ + 1) / (sections[text] + 0.5));
+    int sections = 0, last = -1;
+    for (int line : word.lines)
+      if (std::exchange(last, lines_[line].section) != lines_[line].section) ++sections;
+    word.weight = std::log((sections_ + 1) / (sections + 0.5));
     const QStringList parts = text.split(' ');
     if (parts.size() > 1) word.weight *= LITTLE;
     if (std::all_of(parts.begin(), parts.end(), isFiller)) word.weight *= LITTLE;
@@ -139,6 +142,7 @@ QList<int> ManualSearch::find(const QString& question) const {
       common[line] += weight;
       ++times[lines_[line].section];
     }
+    // Two lines count as one word, and any number of them no more than twice that.
     for (auto [section, count] : times.asKeyValueRange()) often[section] += weight * 2 * count / (count + 2);
   }
   if (asked == 0) return {};
@@ -149,10 +153,10 @@ QList<int> ManualSearch::find(const QString& question) const {
   }
   for (int i = 0; i < sections_; ++i) worth[i] += often[i] / asked;
 
-  const double most = *std::max_element(worth.begin(), worth.end());
+  const double enough = 0.6 * *std::max_element(worth.begin(), worth.end());
   QList<int> found;
   for (int i = 0; i < sections_; ++i)
-    if (worth[i] > most * 3 / 5) found << i;
+    if (worth[i] > enough) found << i;
   std::stable_sort(found.begin(), found.end(), [&](int a, int b) { return worth[a] > worth[b]; });
   return found;
 }
