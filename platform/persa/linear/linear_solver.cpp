@@ -9,6 +9,8 @@
 namespace persa {
 
 static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
+  constexpr double START = 5e-5 * SECOND; // what a solve takes before its first step
+  model.effort += START;
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);
