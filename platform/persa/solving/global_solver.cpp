@@ -168,11 +168,17 @@ private:
     return searches.isInteger && !tree->best.x.empty() && program.hasNoEnd(tree->best.x);
   }
 
+  // Each open box takes a step at least. Half of the effort tells whether the other half is enough for that.
+  bool canEnd() const {
+    const double spent = model.effort - begun, left = mostEffort - model.effort;
+    return spent < left || tree->open() * spent <= tree->steps * left;
+  }
+
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
     constexpr int MANYSTEPS = 50'000;
-    if (model.stopCode || tree->isTired() || goesOnForever()) return false;
+    if (model.stopCode || tree->isTired() || !canEnd() || goesOnForever()) return false;
     if (wantsProof(model)) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
     if (program.closesInForever()) return tree->steps < MANYSTEPS;

@@ -149,6 +149,7 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, PAR
 
 std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   constexpr int SEARCHES = 10;
+  constexpr int FEWITERATIONS = 50; // more only find digits that sizes don't need, at bends above all
   constexpr double POWERS = 10;
   PROGRAM& program = local.program;
   const std::vector<int> columns = columnsOfAnySize(program);
@@ -172,7 +173,9 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, parabolas, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
+    const int most = std::exchange(program.mostIterations, FEWITERATIONS);
     SEARCHRESULT found = searchContinuous(program, &from);
+    program.mostIterations = most;
     const double cost = found.x.empty() ? INFINITE : costAt(program, found.x);
     if (!(cost < least)) continue;
     least = cost;
