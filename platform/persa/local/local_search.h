@@ -53,6 +53,7 @@ private:
   std::vector<int> steepRows(const SEARCHRESULT& found);
   bool isBlurred(const std::vector<double>& x);
   bool isSolvedNearby();
+  void leaveNoise(const SEARCHRESULT& start, SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {
     return program.evaluator.measured(-1, found.x.data()).size;
