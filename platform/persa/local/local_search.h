@@ -55,6 +55,7 @@ private:
   bool isPrecise(const SEARCHRESULT& found);
   std::vector<int> steepRows(const SEARCHRESULT& found);
   bool isSolvedNearby();
+  void leaveNoise(const SEARCHRESULT& start, SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {
     return program.evaluator.measured(-1, found.x.data()).size;

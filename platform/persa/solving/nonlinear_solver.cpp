@@ -4,8 +4,9 @@
 // that stage; each can be left out for a test (model/shortcuts.h).
 //   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
 //      (least_squares.h).
-//   2. Rows of a single column become its bounds (lists/row_bounds.h), and where a function ends, its
-//      column gets one: "roots that end at the optimum".
+//   2. Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power leaves". Rows of a
+//      single column become its bounds (lists/row_bounds.h), and where a function ends, its column gets one:
+//      "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years".
 //      Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
 //      charge".
@@ -27,15 +28,17 @@
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so
 // are prices that slopes leave open (open_prices.h). There the claim is judged, too (settleClaim).
 //
-// A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
-// functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
-// (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
-// good stands in local/nonlinear_program.h.
+// A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way back from where
+// rounding errors decide (leaveNoise: "two differences that may be equal"), a way down where functions bend
+// (walkOn: "output that follows its targets slowly"), more runs in the point's own units (refine), the last
+// digits (polish), and doubts about poles. By how much two points may differ and be as good stands in
+// local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
+#include "platform/persa/lists/logarithms.h"
 #include "platform/persa/lists/origins.h"
 #include "platform/persa/lists/row_bounds.h"
 #include "platform/persa/model/shortcuts.h"
@@ -252,9 +255,9 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
 }
 
 // Whether what was found later says no less about the problem than what was found before.
-bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before) {
+bool isAsGood(PROGRAM& program, const RESULT& later, const RESULT& before) {
   if (!before.hasPoint) return true;
-  return later.hasPoint && problem.sense * (later.objective - before.objective) <=
+  return later.hasPoint && program.costAt(later.x) - program.costAt(before.x) <=
                                LASTDIGITS * std::max(1.0, std::abs(before.objective));
 }
 
@@ -283,7 +286,7 @@ template <class SOLVER>
     // Only a row of data that add up to 0, but for rounding errors, is missed by so little everywhere.
     if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
-    if (!isMissed && !isAsGood(problem, next, result)) break;
+    if (!isMissed && !isAsGood(program, next, result)) break;
     result = std::move(next);
   }
   constexpr int FEW = 50;
@@ -352,7 +355,7 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const std::vector<double> start = model.start;
   if (result.hasPoint) model.start = result.x;
   RESULT proof;
-  const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(problem, proof, result);
+  const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(program, proof, result);
   model.start = start;
   if (!isUseful) return;
   if (result.hasPoint && isOpen(proof)) proof.status = result.status;
@@ -375,8 +378,10 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 } // namespace
 
-int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
-  if (int error; solveSemidefinite(model, whole, result, error)) return error;
+int solveNonlinear(MODEL& model, const PROBLEM& given, RESULT& result) {
+  if (int error; solveSemidefinite(model, given, result, error)) return error;
+  const std::optional<PROBLEM> summed = withSumsOfLogarithms(model, given);
+  const PROBLEM& whole = summed ? *summed : given;
   PROGRAM program(model, whole);
   if (solveFit(program, result)) {
     measureLeft(program, result);
