@@ -447,9 +447,10 @@ private:
     return result;
   }
 
-  // A product to a power, factor by factor. False: the signs are in the way.
+  // A product to a power, factor by factor. False: the signs are in the way, or the end of all numbers.
   [[nodiscard]] bool raise(PRODUCT& term, double exponent) {
-    if (!(term.factor > 0) && !isWhole(exponent)) return false;
+    const double raised = POWER(term.factor, exponent);
+    if ((!(term.factor > 0) && !isWhole(exponent)) || !std::isnormal(raised)) return false;
     FACTORS factors;
     for (FACTOR factor : term.factors) {
       const bool isEven = isWhole(factor.exponent) && std::fmod(factor.exponent, 2) == 0;
@@ -466,7 +467,7 @@ private:
     }
     std::sort(factors.begin(), factors.end());
     term.factors = joined(factors, {});
-    term.factor = POWER(term.factor, exponent);
+    term.factor = raised;
     return true;
   }
 

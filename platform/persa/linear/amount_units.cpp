@@ -5,15 +5,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace persa {
 
 namespace {
 
-constexpr double LARGE = 1e6;
+constexpr double SMALL = 0.1, LARGE = 1e6, NOAMOUNT = 1e15;
 
-bool isLarge(double value) {
-  return std::abs(value) >= LARGE && std::abs(value) < INFINITE;
+bool isLarge(double size) {
+  return size >= LARGE && size < NOAMOUNT;
 }
 
 bool isSwitch(const PROBLEM& problem, int j) {
@@ -55,14 +56,16 @@ std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS&
 } // namespace
 
 AMOUNTUNITS::AMOUNTUNITS(const PROBLEM& original, const double* point) {
-  constexpr int DIGITS = 5; // of the largest amounts that are left
+  constexpr int DIGITS = 3; // of amounts in units of their own
   const int columns = original.columns();
-  const bool hasLarge =
-      std::any_of(point, point + columns, isLarge) || std::ranges::any_of(original.rhs, isLarge);
   std::vector<double> step = columnSteps(original, true);
-  if (!hasLarge && std::ranges::all_of(step, [](double one) { return one == 0 || one == 1; })) return;
   GROUPS alike = countedAlike(original);
   const std::vector<double> size = sizesOf(original, point, alike);
+  auto isOdd = [&](int j) {
+    return isLarge(size[j]) || (size[j] > 0 && size[j] < SMALL && !original.isInteger(j));
+  };
+  auto isConcerned = [&](int j) { return isOdd(j) || (step[j] != 0 && step[j] != 1); };
+  if (std::ranges::none_of(std::views::iota(0, columns), isConcerned)) return;
   problem = original;
   if (freeWholeOnes(size)) step = columnSteps(*problem, true);
   std::vector<bool> hasIntegers(columns); // which count in pieces
@@ -73,7 +76,7 @@ AMOUNTUNITS::AMOUNTUNITS(const PROBLEM& original, const double* point) {
     if (hasIntegers[alike.of(j)]) continue;
     if (step[j] > 0 && size[j] < LARGE * step[j])
       unit[j] = step[j];
-    else if (isLarge(size[j]))
+    else if (isOdd(j))
       unit[j] = std::pow(10, std::floor(std::log10(size[j])) + 1 - DIGITS);
   }
   if (std::ranges::all_of(unit, [](double one) { return one == 1; }))

@@ -14,9 +14,9 @@ public:
   // By the relaxation's point.
   AMOUNTUNITS(const PROBLEM& original, const double* point);
 
-  // The problem in these units: the steps in which columns go by themselves, and powers of ten where large
-  // ones go in none. Integers stay as they are; but large ones that are whole by themselves are continuous in
-  // it. None: it is best as it stands.
+  // The problem in these units: the steps in which columns go by themselves, and powers of ten where large or
+  // small ones go in none. Integers stay as they are; but large ones that are whole by themselves are
+  // continuous in it. None: it is best as it stands.
   std::optional<PROBLEM> problem;
 
   // Takes a point of this problem back to the original. What need not be kept whole is no number in it.

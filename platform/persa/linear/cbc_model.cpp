@@ -197,7 +197,8 @@ void REDUCTION::correctConstant() {
     solver.getDblParam(OsiObjOffset, offset);
     return std::inner_product(relaxed.begin(), relaxed.end(), solver.getObjCoefficients(), -offset);
   };
-  const double error = valueIn(rewritten) - valueIn(whole);
+  const double value = valueIn(whole), error = valueIn(rewritten) - value;
+  if (std::abs(error) <= 1e-9 * std::max(1.0, std::abs(value))) return;
   double offset = 0;
   reduced->getDblParam(OsiObjOffset, offset);
   reduced->setDblParam(OsiObjOffset, offset + error);

@@ -211,6 +211,9 @@ void SOLVER::setUnits(const PROBLEM& limited) {
   if (!units->problem) return units.reset();
   loadCbc(inUnits, *units->problem, model);
   ClpSimplex &clp = *inUnits.getModelPtr(), &solved = *relaxation.getModelPtr();
+  const double other = factor / costFactor(*units->problem); // costs are compared with the relaxation's
+  for (int j = 0; j < clp.numberColumns(); ++j) clp.setObjectiveCoefficient(j, other * clp.objective()[j]);
+  clp.setObjectiveOffset(other * clp.objectiveOffset());
   clp.createStatus();
   std::copy_n(solved.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
   if (!runNearby(clp) && runClp(clp, model, 0) != STATUS_OPTIMAL) return units.reset();

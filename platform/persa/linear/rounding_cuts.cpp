@@ -1,6 +1,5 @@
 #include "platform/persa/linear/rounding_cuts.h"
 
-#include <CglMixedIntegerRounding2.hpp>
 #include <OsiSolverInterface.hpp>
 
 #include <cmath>
@@ -43,11 +42,14 @@ void freeStocks(OsiSolverInterface& solver) {
 
 } // namespace
 
+constexpr int MOSTROWS = 24, BESTCRITERION = 1, PREPROCESS = 1;
+
+ROUNDINGCUTS::ROUNDINGCUTS(bool ofSums)
+    : CglMixedIntegerRounding2(ofSums ? MOSTROWS : 1, true, BESTCRITERION, PREPROCESS), ofSums(ofSums) {}
+
 void ROUNDINGCUTS::generateCuts(const OsiSolverInterface& solver, OsiCuts& cuts, CglTreeInfo info) {
-  constexpr int MOSTROWS = 24, BESTCRITERION = 1, PREPROCESS = 1;
-  CglMixedIntegerRounding2 rounding(ofSums ? MOSTROWS : 1, true, BESTCRITERION, PREPROCESS);
   if (!ofSums && !hasInventedEnds(solver)) {
-    rounding.generateCuts(solver, cuts, info);
+    CglMixedIntegerRounding2::generateCuts(solver, cuts, info);
     return;
   }
   // Cgl rounds sums wrongly as soon as one of their rows has a slack.
@@ -64,7 +66,7 @@ void ROUNDINGCUTS::generateCuts(const OsiSolverInterface& solver, OsiCuts& cuts,
     // Beside an integer that begins above 0, Cgl sees few cuts of sums.
     if (ofSums && loose->getColLower()[j] > 0) loose->setColLower(j, 0);
   }
-  rounding.generateCuts(*loose, cuts, info);
+  CglMixedIntegerRounding2::generateCuts(*loose, cuts, info);
 }
 
 } // namespace persa

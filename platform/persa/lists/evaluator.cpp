@@ -1,6 +1,7 @@
 #include "platform/persa/lists/evaluator.h"
 
 #include "platform/numerics/functions.h"
+#include "platform/numerics/random_numbers.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/derivatives.h"
 #include "platform/persa/model/solvers.h"
@@ -40,6 +41,49 @@ ROWVALUE EVALUATOR::measured(int row, const double* x) {
        i = measureAlike(i + 1, end.part, x, sum))
     sum.add(parts[i].factor * evaluate(parts[i], x));
   return sum;
+}
+
+double EVALUATOR::shaken(int row, const double* x, const double* near, int& seed) {
+  constexpr double BITS = 8e-16;
+  constexpr int ENOUGH = 1000; // parts, which stand for the others
+  if (row < 0 && squares) return squares->measured(near).value - squares->measured(x).value;
+  const ROW &begin = at(row), &end = after(row);
+  const int* column = rowColumns.data() + begin.column;
+  double change = 0;
+  for (int i = begin.linear; i < end.linear; ++i) {
+    const auto& [j, place, factor] = linearTerms[i];
+    change += factor * (near[j] - x[j]);
+  }
+  for (int i = begin.product; i < end.product; ++i) {
+    const PRODUCT& p = products[i];
+    const int j = column[p.first], k = column[p.second];
+    change += p.value * (near[j] * near[k] - x[j] * x[k]) * (j == k ? 0.5 : 1);
+  }
+  std::vector<double> moved(adjoints.size());
+  const int stride = 1 + (end.part - begin.part) / ENOUGH;
+  count(row, 1.0 / stride);
+  for (int i = begin.part; i < end.part; i += stride) {
+    const PART& part = parts[i];
+    const FORMULA& formula = formulas[part.formula];
+    const std::span<const int> columns = columnsOf(sets[part.set]);
+    const double value = evaluate(part, x);
+    for (int k = 0; k < formula.nodes; ++k) {
+      const NODE& node = nodes[formula.firstNode + k];
+      const int* a = arguments.data() + formula.firstArgument + node.argument;
+      if (node.opcode == SC_PUSHVAR) {
+        moved[k] = near[columns[node.argument]];
+      } else if (node.chooses) {
+        moved[k] = moved[a[chosen(part, node)]];
+      } else if (node.count == 0 || HASTRAIT(node.opcode, STEPS | JUMPS)) {
+        moved[k] = values[k];
+      } else {
+        for (int l = 0; l < node.count; ++l) operands[l] = moved[a[l]];
+        moved[k] = applied(node) * (1 + BITS * (2 * UNIFRAND(seed) - 1));
+      }
+    }
+    change += stride * part.factor * (moved[formula.nodes - 1] - value);
+  }
+  return change;
 }
 
 bool EVALUATOR::gradient(int row, const double* x, double* derivative) {

@@ -38,6 +38,9 @@ public:
   // there.
   double value(int row, const double* x) { return measured(row, x).value; }
   ROWVALUE measured(int row, const double* x);
+  // What the value changes by at a point next to x where each step on the way to it is off by its last bits,
+  // this way or that. Conditions stay as they are.
+  double shaken(int row, const double* x, const double* near, int& seed);
 
   // The columns that a row depends on, ascending, and the derivatives by them. False: no value there.
   std::span<const int> columns(int row) const;

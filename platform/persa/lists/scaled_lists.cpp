@@ -102,9 +102,13 @@ double SCALEDLISTS::scaleArguments(const LISTNODE& node, double wanted) {
   case SC_MULTIPLY: return wanted * own(0) * own(1);
   case SC_DIVIDE: return wanted * own(0) / own(1);
   case SC_SQR: return wanted * std::pow(own(0), 2);
-  case SC_POWER:
-    if (nodes[node.arguments[1]].opcode == SC_PUSHNUM)
-      return wanted * std::pow(own(0), value[node.arguments[1]]);
+  case SC_POWER: {
+    const double exponent = value[node.arguments[1]];
+    const bool isNumber = nodes[node.arguments[1]].opcode == SC_PUSHNUM;
+    // A high power of a unit may leave what numbers can hold.
+    if (isNumber && std::isnormal(std::pow(unitOf(size[node.arguments[0]]), exponent)))
+      return wanted * std::pow(own(0), exponent);
+  }
   }
   return wanted;
 }

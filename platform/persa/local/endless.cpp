@@ -197,7 +197,7 @@ bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
     double& to = moved[column];
     to += side * distance;
     const bool isWithin = to >= lower[column] && to <= upper[column];
-    return isWithin && followRows(moved, column) ? problem.sense * objective(moved.data()) : NAN;
+    return isWithin && followRows(moved, column) ? costAt(moved) : NAN; // rounding errors are no pole
   };
   const double before = valueAt(0);
   double near = 0, far = std::max(1.0, std::abs(x[column]));

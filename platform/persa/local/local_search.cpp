@@ -19,6 +19,7 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
+  const KEPTBOUNDS kept(program);
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
@@ -31,6 +32,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
   if (found.outcome == OUT_UNBOUNDED) return found;
+  if (!quick) leaveNoise(start, found);
   const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found) && program.evaluator.hasBends();
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
@@ -61,15 +63,19 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
 
 constexpr double NEAR = 1e6; // where rows tell what they ask for
 
-// Far out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
-// contradict each other.
 bool LOCALSEARCH::isBlurred(const std::vector<double>& x) {
   constexpr double SHARE = 0.1;
   if (std::ranges::none_of(x, [](double each) { return std::abs(each) > NEAR; })) return false;
-  const std::vector<double> nothing(problem.columns());
+  const std::vector<double> nothing(problem.columns()), ones(problem.columns(), 1);
   return std::ranges::any_of(program.rows, [&](int row) {
-    const double asked = std::abs(program.evaluator.value(row, nothing.data()));
-    return asked > 0 && ROUNDING * program.evaluator.measured(row, x.data()).size > SHARE * asked;
+    double asked = std::abs(program.evaluator.value(row, nothing.data()));
+    if (!std::isfinite(asked)) asked = std::abs(program.evaluator.value(row, ones.data()));
+    const ROWVALUE there = program.evaluator.measured(row, x.data());
+    const double rounding = ROUNDING * there.size;
+    const bool hasRoom = problem.rowType[row] == 'L'   ? there.value < -rounding
+                         : problem.rowType[row] == 'G' ? there.value > rounding
+                                                       : false;
+    return asked > 0 && rounding > SHARE * asked && !hasRoom;
   });
 }
 
@@ -87,6 +93,49 @@ bool LOCALSEARCH::isSolvedNearby() {
   program.start = start;
   solvedNearby = !found.x.empty() && program.violation(found.x.data()) <= program.allowed();
   return *solvedNearby;
+}
+
+// Where A is next to B, nothing is left of the digits of ( A - B) / LOG( A / B), and a search takes rounding
+// errors for gains. It begins anew, and columns that lead there go only as far as digits tell of a gain.
+void LOCALSEARCH::leaveNoise(const SEARCHRESULT& start, SEARCHRESULT& found) {
+  constexpr int ROUNDS = 3;
+  constexpr double CLOSEST = 1e-16; // of the way
+  constexpr double MUCH = 3e6;      // effort for a round
+  auto isBlurred = [&] {
+    return isFeasible(found) && !model.stopCode &&
+           program.lastBitsOf(found.x) > LASTDIGITS * std::max(1.0, std::abs(found.objective));
+  };
+  for (int round = 0; round < ROUNDS && isBlurred(); ++round) {
+    SEARCHRESULT clear = found;
+    double least = program.costAt(found.x);
+    const double most = model.effort + MUCH;
+    for (int j : program.evaluator.columns(-1)) {
+      const double way = start.x[j] - found.x[j];
+      if (problem.isInteger(j) || way == 0 || model.effort > most) continue;
+      for (double share = 1; share > CLOSEST; share /= 10) {
+        std::vector<double> x = clear.x;
+        x[j] = found.x[j] + share * way;
+        const double cost = program.costAt(x);
+        if (!(cost < least)) continue;
+        least = cost;
+        clear.x = std::move(x);
+      }
+      if (clear.x[j] != found.x[j]) (way > 0 ? program.lower : program.upper)[j] = clear.x[j];
+    }
+    if (clear.x == found.x) break;
+    program.start = clear.x;
+    clear.outcome = OUT_FAILED;
+    clear.hasDuals = false;
+    measure(clear);
+    SEARCHRESULT next = searchContinuous(program);
+    const double iterations = found.iterations + next.iterations;
+    if (!next.x.empty()) measure(next);
+    for (SEARCHRESULT* better : {&clear, &next})
+      if (!better->x.empty() && isFeasible(*better) && program.costAt(better->x) < program.costAt(found.x))
+        found = std::move(*better);
+    found.iterations = iterations;
+  }
+  program.start = start.x;
 }
 
 // Judges the point in its own units, and searches on from there while that gains something.
@@ -143,6 +192,11 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found, std::vector<double>* exac
            MUCHCHANGE * std::max(1.0, before.size);
   };
   if (steep.empty()) return true;
+  auto isBlurred = [&](int row) {
+    return row >= 0 && program.lastBitsOf(found.x, row) >
+                           MUCHCHANGE * std::max(1.0, program.evaluator.measured(row, found.x.data()).size);
+  };
+  if (std::ranges::any_of(steep, isBlurred)) return false;
   if (!program.followRows(held) && !program.followAllRows(held = found.x)) return false;
   // The last digits of other terms may still be worth any amount.
   if (std::vector<double> exact = held; program.followAllRows(exact, ROUNDING)) held = std::move(exact);
@@ -176,7 +230,7 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
     if (next.hasDuals && std::abs(next.dual[row]) < BEYOND)
       gained += std::abs(next.dual[row]) *
                 missed(problem.rowType[row], program.evaluator.value(row, found.x.data()));
-  return problem.sense * (next.objective - found.objective) <=
+  return program.costAt(next.x) - program.costAt(found.x) <=
          margin * sizeOfObjective(found) + ROUGHLY * gained;
 }
 

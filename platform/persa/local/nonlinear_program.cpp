@@ -63,15 +63,15 @@ double PROGRAM::violation(const double* x) {
   return worst;
 }
 
-double PROGRAM::lastBitsOf(const std::vector<double>& x) {
+double PROGRAM::lastBitsOf(const std::vector<double>& x, int row) {
   constexpr double BITS = 4e-16;
-  const double here = objective(x.data());
   double most = 0;
+  int seed = 7919;
   for (int pattern = 0; pattern < 4; ++pattern) {
     std::vector<double> near = x;
     for (size_t j = 0; j < x.size(); ++j)
       if (!problem.isInteger(int(j))) near[j] *= 1 + ((j >> (pattern / 2) ^ pattern) & 1 ? BITS : -BITS);
-    const double change = std::abs(objective(near.data()) - here);
+    const double change = std::abs(evaluator.shaken(row, x.data(), near.data(), seed));
     if (std::isfinite(change)) most = std::max(most, change);
   }
   return most;

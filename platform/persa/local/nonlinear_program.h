@@ -84,8 +84,9 @@ public:
   // By how much the point misses a row or bound at most; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
-  // What the objective changes by with the last bits of the columns: no value at the point is known better.
-  double lastBitsOf(const std::vector<double>& x);
+  // What the objective, or a row, changes by with the last bits of the columns and of all that is computed
+  // from them: no value at the point is known better.
+  double lastBitsOf(const std::vector<double>& x, int row = -1);
   // What the point costs for certain. Far out the last bits may decide about any amount, and a sum of squares
   // may seem to be 0.
   double costAt(const std::vector<double>& x) { return problem.sense * objective(x.data()) + lastBitsOf(x); }

@@ -242,10 +242,12 @@ private:
 
   // Boxes may stop short of whole numbers that a few branches find, where other columns have to follow them.
   void lookOn() {
-    constexpr double MOST = 100, MUCH = 5e5; // steps; effort, if each took one of Ipopt
+    constexpr double MOST = 100, LITTLE = 5e5; // steps; effort, if each took one of Ipopt
+    constexpr double SHARE = 0.5 / 30; // half of the effort so far, as a search takes some 30 of these
     const bool isMixed = searches.isInteger && std::ranges::count(problem.columnType, 'C') > 0;
     if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
-    const int steps = int(std::min(MOST, MUCH / program.effortOfStep()));
+    const double most = std::max(LITTLE, SHARE * (model.effort - begun));
+    const int steps = int(std::min(MOST, most / program.effortOfStep()));
     const double before = tree->bestValue;
     searchBranches(steps);
     if (tree->bestValue < before) tree->run(steps); // that may be the proof

@@ -4,8 +4,9 @@
 // that stage; each can be left out for a test (model/shortcuts.h).
 //   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
 //      (least_squares.h).
-//   2. Rows of a single column become its bounds (lists/row_bounds.h), and where a function ends, its
-//      column gets one: "roots that end at the optimum".
+//   2. Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power leaves". Rows of a
+//      single column become its bounds (lists/row_bounds.h), and where a function ends, its column gets one:
+//      "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years".
 //      Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
 //      charge".
@@ -27,15 +28,17 @@
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so
 // are prices that slopes leave open (open_prices.h). There the claim is judged, too (settleClaim).
 //
-// A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
-// functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
-// (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
-// good stands in local/nonlinear_program.h.
+// A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way back from where
+// rounding errors decide (leaveNoise: "two differences that may be equal"), a way down where functions bend
+// (walkOn: "output that follows its targets slowly"), more runs in the point's own units (refine), the last
+// digits (polish), and doubts about poles. By how much two points may differ and be as good stands in
+// local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
+#include "platform/persa/lists/logarithms.h"
 #include "platform/persa/lists/origins.h"
 #include "platform/persa/lists/row_bounds.h"
 #include "platform/persa/model/shortcuts.h"
@@ -85,16 +88,19 @@ void settleClaim(PROGRAM& program, RESULT& result) {
 }
 
 // Where any size will do, a search may end anywhere. Far out digits are lost, and the values look absurd: a
-// point of ordinary size that is as good takes the place of such a one.
+// point of ordinary size that is as good takes the place of such a one, and any where nobody knows how good
+// that is, or whether it solves its rows.
 void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr double FAR = 1e6, ORDINARY = 1e4;
   constexpr double MUCH = 1e6; // effort for it
   auto isFar = [&](int j) { return !problem.isInteger(j) && std::abs(result.x[j]) > FAR; };
-  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode ||
-      std::ranges::none_of(std::views::iota(0, problem.columns()), isFar))
-    return;
+  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode) return;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
+  const double before = program.objective(result.x.data());
+  const bool isBlurred =
+      search.isBlurred(result.x) || program.lastBitsOf(result.x) > gapOfClaim(model, before);
+  if (!isBlurred && std::ranges::none_of(std::views::iota(0, problem.columns()), isFar)) return;
   program.mostEffort = model.effort + MUCH;
   program.startFrom(result.x);
   for (int j = 0; j < problem.columns(); ++j) {
@@ -104,10 +110,12 @@ void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
     program.start[j] = program.within(j, isFar(j) ? USUALSTART : result.x[j]);
   }
   SEARCHRESULT found = search.search();
-  const double before = program.objective(result.x.data());
+  const double loss = problem.sense * (found.objective - before);
   if (found.x.empty() || !search.isFeasible(found) || model.stopCode ||
-      !(problem.sense * (found.objective - before) <= SAME * std::max(1.0, std::abs(before))))
+      !(isBlurred || loss <= SAME * std::max(1.0, std::abs(before)))) {
+    if (isBlurred && result.status == STATUS_OPTIMAL) result.status = STATUS_LOCALOPT;
     return;
+  }
   search.settleDuals(found);
   result.x = found.x;
   result.objective = found.objective;
@@ -247,9 +255,9 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
 }
 
 // Whether what was found later says no less about the problem than what was found before.
-bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before) {
+bool isAsGood(PROGRAM& program, const RESULT& later, const RESULT& before) {
   if (!before.hasPoint) return true;
-  return later.hasPoint && problem.sense * (later.objective - before.objective) <=
+  return later.hasPoint && program.costAt(later.x) - program.costAt(before.x) <=
                                LASTDIGITS * std::max(1.0, std::abs(before.objective));
 }
 
@@ -258,7 +266,7 @@ bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before)
 template <class SOLVER>
 [[nodiscard]] int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
-  constexpr double SMALL = 1e-3;
+  constexpr double SMALL = 1e-3, LEFTOVER = 1e-10;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
   UNITS units(program, searchAllSizes(search));
@@ -275,9 +283,10 @@ template <class SOLVER>
     if (!isMissed && !(isLost ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
-    if (!next.hasPoint && !isMissed) break;
+    // Only a row of data that add up to 0, but for rounding errors, is missed by so little everywhere.
+    if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
-    if (!isMissed && !isAsGood(problem, next, result)) break;
+    if (!isMissed && !isAsGood(program, next, result)) break;
     result = std::move(next);
   }
   constexpr int FEW = 50;
@@ -346,7 +355,7 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const std::vector<double> start = model.start;
   if (result.hasPoint) model.start = result.x;
   RESULT proof;
-  const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(problem, proof, result);
+  const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(program, proof, result);
   model.start = start;
   if (!isUseful) return;
   if (result.hasPoint && isOpen(proof)) proof.status = result.status;
@@ -369,8 +378,10 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 } // namespace
 
-int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
-  if (int error; solveSemidefinite(model, whole, result, error)) return error;
+int solveNonlinear(MODEL& model, const PROBLEM& given, RESULT& result) {
+  if (int error; solveSemidefinite(model, given, result, error)) return error;
+  const std::optional<PROBLEM> summed = withSumsOfLogarithms(model, given);
+  const PROBLEM& whole = summed ? *summed : given;
   PROGRAM program(model, whole);
   if (solveFit(program, result)) {
     measureLeft(program, result);

@@ -59,7 +59,8 @@ std::vector<int> columnsOfAnySize(PROGRAM& program) {
 }
 
 // Rows have to hold in their own digits: next to 0 the little that they may be missed by is worth any amount.
-double costAt(PROGRAM& program, const std::vector<double>& x) {
+double costAt(PROGRAM& program, const std::vector<double>& x, double least = INFINITE) {
+  if (!(program.problem.sense * program.objective(x.data()) < least)) return INFINITE;
   const double cost = program.costAt(x);
   const bool holds =
       program.violation(x.data()) <= program.allowed() && std::ranges::all_of(program.rows, [&](int row) {
@@ -137,7 +138,7 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, PAR
       x[j] = program.within(j, program.within(j, size) == size ? size : -size);
     }
     parabolas.settle(x);
-    const double cost = costAt(program, x);
+    const double cost = costAt(program, x, least);
     if (!(cost < least)) continue;
     least = cost;
     best = std::move(x);
@@ -176,10 +177,12 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
     const int most = std::exchange(program.mostIterations, FEWITERATIONS);
     SEARCHRESULT found = searchContinuous(program, &from);
     program.mostIterations = most;
-    const double cost = found.x.empty() ? INFINITE : costAt(program, found.x);
-    if (!(cost < least)) continue;
-    least = cost;
-    best = std::move(found);
+    for (SEARCHRESULT* point : {&from, &found}) { // rounding errors may have drawn the search away
+      const double cost = point->x.empty() ? INFINITE : costAt(program, point->x);
+      if (!(cost < least)) continue;
+      least = cost;
+      best = std::move(*point);
+    }
   }
   local.measure(best);
   local.tidyPoint(best); // next to a bound its distance is no size
