@@ -80,6 +80,55 @@ FAILURE readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rown
   }
   return 0;
 }
+
+// Puts each column's entries together from the beginning of the matrix: its objective, its linear entries,
+// which begin behind `unread`, and its nonlinear rows. Answers how many there are.
+int joinColumns(ENGINESTATE& state, int columns, int64_t unread, const NONLINEARITY& nonlinear) {
+  const GENERATEDSTATE& gen = state.gen;
+  auto coef = reals(state, gen.RBCOEF), cost = reals(state, gen.RBOBJ);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
+  auto lower = reals(state, gen.RBLOWER), upper = reals(state, gen.RBUPPER);
+  auto nonlinearcolumn = ints(state, gen.RBVARNL);
+  bool hasObjective = state.rows.OBJROW != 0, maximise = MAXIMISES(state);
+  int written = 0;
+  auto write = [&](double value, int r) {
+    ++written;
+    coef[written] = value;
+    row[written] = r;
+  };
+  int64_t from = unread + 1; // the next linear entry
+  int next = start[1];
+  for (int j = 1; j <= columns; ++j) {
+    int entries = start[j + 1] - next;
+    next = start[j + 1];
+    start[j] = written + 1;
+    if (std::fabs(upper[j]) < LIBINF) upper[j] -= lower[j];
+    bool inobjective = nonlinear.inobjective[j - 1];
+    if (!hasObjective) {
+      cost[j] = 0;
+    } else if (inobjective) {
+      cost[j] = 1;
+      write(maximise ? -1 : 1, -1);
+    } else if (cost[j] != 0) {
+      write(maximise ? -cost[j] : cost[j], 1);
+    }
+    int first = nonlinear.start[j - 1], last = nonlinear.start[j];
+    nonlinearcolumn[j] = last > first || inobjective;
+    auto rows = nonlinear.rows.begin();
+    if (nonlinear.quadratic)
+      for (int i = first; i < last; ++i) write(1, -rows[i]);
+    for (int64_t end = from + entries; from < end; ++from) {
+      int r = row[from] + 2;
+      if (coef[from] == 0) continue;
+      if (nonlinear.quadratic && std::binary_search(rows + first, rows + last, r)) continue;
+      write(coef[from], r);
+    }
+    if (!nonlinear.quadratic)
+      for (int i = first; i < last; ++i) write(1, -rows[i]);
+  }
+  start[columns + 1] = written + 1;
+  return written;
+}
 } // namespace
 
 FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
@@ -122,7 +171,7 @@ FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
   auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   auto lower = reals(state, gen.RBLOWER), upper = reals(state, gen.RBUPPER);
   auto rhs = reals(state, gen.RBRHS);
-  auto type = ints(state, gen.RBROWTYPE), nonlinearcolumn = ints(state, gen.RBVARNL);
+  auto type = ints(state, gen.RBROWTYPE);
   std::vector<char> letters(constraints + 1);
   int sense;
   if (LIBFAILED(state, "QSgetLPData",
@@ -131,48 +180,10 @@ FAILURE GETSOLVERMODEL(ENGINESTATE& state) {
                             upper.begin())))
     return MSG_LIBRARY;
 
-  bool hasObjective = state.rows.OBJROW != 0;
-  bool maximise = MAXIMISES(state);
-  type[1] = maximise ? -1 : 1;
+  type[1] = MAXIMISES(state) ? -1 : 1;
   for (int c = 0; c < constraints; ++c) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
 
-  int written = 0;
-  auto write = [&](double value, int r) {
-    ++written;
-    coef[written] = value;
-    row[written] = r;
-  };
-  int64_t from = extra + 1; // the next linear entry
-  int next = start[1];
-  for (int j = 1; j <= columns; ++j) {
-    int entries = start[j + 1] - next;
-    next = start[j + 1];
-    start[j] = written + 1;
-    if (std::fabs(upper[j]) < LIBINF) upper[j] -= lower[j];
-    bool inobjective = nonlinear.inobjective[j - 1];
-    if (!hasObjective) {
-      cost[j] = 0;
-    } else if (inobjective) {
-      cost[j] = 1;
-      write(maximise ? -1 : 1, -1);
-    } else if (cost[j] != 0) {
-      write(maximise ? -cost[j] : cost[j], 1);
-    }
-    int first = nonlinear.start[j - 1], last = nonlinear.start[j];
-    nonlinearcolumn[j] = last > first || inobjective;
-    auto rows = nonlinear.rows.begin();
-    if (nonlinear.quadratic)
-      for (int i = first; i < last; ++i) write(1, -rows[i]);
-    for (int64_t end = from + entries; from < end; ++from) {
-      int r = row[from] + 2;
-      if (coef[from] == 0) continue;
-      if (nonlinear.quadratic && std::binary_search(rows + first, rows + last, r)) continue;
-      write(coef[from], r);
-    }
-    if (!nonlinear.quadratic)
-      for (int i = first; i < last; ++i) write(1, -rows[i]);
-  }
-  start[columns + 1] = written + 1;
+  int written = joinColumns(state, columns, extra, nonlinear);
   SHRINKBLK(state, gen.RBCOEF, written + 1);
   SHRINKBLK(state, gen.RBROW, written + 1);
   gen.NNZ = written;

@@ -383,6 +383,15 @@ TEST(Nonlinear, KnownAnswers) {
   for (const CASE& c : CASES) check(c);
 }
 
+// The way down comes ever closer to 0. A search ends on it where digits do.
+TEST(Nonlinear, APointOnAWayWithoutAnEndIsNoOptimum) {
+  LOADED model;
+  ASSERT_EQ(model.load({1, "CC", {0, 0}, {INF, INF}, call(SC_SQRT, {x * x + y * y + 1}) - x + 1 / y, {}}), 0);
+  int status = 0;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(status, STATUS_LOCALOPT);
+}
+
 TEST(Nonlinear, NewSolutionsHaveTheirDefinedColumns) {
   LOADED model;
   ASSERT_EQ(model.load({1, "CCC", {0, -INF, 0}, {9, INF, INF}, z, {y == x - 4, z == y * y + exp(x) / 100}}),

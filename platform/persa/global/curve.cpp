@@ -65,6 +65,18 @@ struct PLAIN {
     return 0;
   }
 
+  // Where a function that bends both ways has the slope, on the same side of a change as t.
+  double placeOf(double s, double t) const {
+    double place = 0; // its distance from 0
+    if (kind == CURVE_SIN)
+      return pi * arc(t) + std::acos(std::clamp(std::fmod(arc(t), 2) == 0 ? s : -s, -1.0, 1.0));
+    if (kind == CURVE_POWER) place = std::pow(std::max(0.0, s / exponent), 1 / (exponent - 1));
+    if (kind == CURVE_ATAN) place = std::sqrt(std::max(0.0, 1 / s - 1));
+    if (kind == CURVE_TANH) place = std::atanh(std::sqrt(std::max(0.0, 1 - s)));
+    if (kind == CURVE_NORMAL) place = std::sqrt(std::max(0.0, -2 * std::log(s * std::sqrt(2 * pi))));
+    return t < 0 ? -place : place;
+  }
+
   INTERVAL domain() const {
     const bool needsSign = kind == CURVE_LN || kind == CURVE_XLNX || (kind == CURVE_POWER && !isWhole());
     return {needsSign ? 0 : -ENDLESS, ENDLESS};
@@ -155,7 +167,6 @@ struct VALLEY {
 };
 
 VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
-  constexpr int HALVINGS = 40;
   VALLEY least{t.low, ENDLESS};
   auto test = [&](double x) {
     const double value = side * (f.value(x) - s * x);
@@ -173,12 +184,7 @@ VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
     if (side * f.bend({middle, middle}) <= 0) continue;
     auto falls = [&](double x) { return side * (f.slope(x) - s) < 0; };
     if (!falls(stretch.low) || falls(stretch.high)) continue;
-    INTERVAL around = stretch;
-    for (int i = 0; i < HALVINGS; ++i) {
-      const double center = (around.low + around.high) / 2;
-      (falls(center) ? around.low : around.high) = center;
-    }
-    test(around.high);
+    test(std::clamp(f.placeOf(s, middle), stretch.low, stretch.high));
   }
   return least;
 }

@@ -40,7 +40,6 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
 
 SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
   if (isTaken(SHORTCUT::POOLROWS)) addImpliedRows(simple);
-  if (isTaken(SHORTCUT::SWITCHES)) shrinkSwitches(simple);
   findSwitches(simple);
   return simple;
 }
@@ -165,6 +164,10 @@ bool GLOBALSEARCH::coversBest() {
 // The first box has all there is, as far as rows and terms don't say better at once.
 void GLOBALSEARCH::start() {
   hasStarted = true;
+  if (isTaken(SHORTCUT::SWITCHES)) {
+    shrinkSwitches(simple, cutoff());
+    relaxation.create();
+  }
   root = simple.bounds;
   for (int j = 0; j < simple.columns(); ++j)
     if (simple.isInteger[j]) simple.isEmpty |= !root.cut(j, {}, true);
@@ -491,6 +494,8 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
     if (simple.isInteger[j]) x[j] = std::round(x[j]);
   SEARCHRESULT point;
   point.x = simple.inUsersUnits(x);
+  for (int j = 0; j < simple.originals; ++j) // relaxations may overstep bounds by next to nothing
+    point.x[j] = local.program.within(j, point.x[j]);
   local.measure(point);
   if (local.program.problem.sense * point.objective < bestValue && local.isFeasible(point))
     offer(point);

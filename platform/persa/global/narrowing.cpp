@@ -174,11 +174,11 @@ void findSwitches(SIMPLEPROBLEM& simple) {
   }
 }
 
-void shrinkSwitches(SIMPLEPROBLEM& simple) {
+void shrinkSwitches(SIMPLEPROBLEM& simple, double cutoff) {
   constexpr int PASSES = 10;
-  constexpr double NOTHING = 1e-6; // of the row's terms: less than this has lost its own digits
+  constexpr double NOTHING = 1e-6; // of the other terms: less than this has lost its own digits
   // Some of these bounds may come from rows that will say less.
-  if (simple.isEmpty || !narrow(simple, simple.bounds, ENDLESS, PASSES)) return;
+  if (simple.isEmpty || !narrow(simple, simple.bounds, cutoff, PASSES)) return;
   MATRIX& rows = simple.rows;
   for (int i = 0; i < rows.lines(); ++i) {
     const bool isUpper = simple.rowUpper[i] < ENDLESS;
@@ -193,11 +193,12 @@ void shrinkSwitches(SIMPLEPROBLEM& simple) {
       if (!simple.isBinary(rows.index[k])) continue;
       // What the others may come to with the column at 0 and at 1 need be no more than what they can.
       const double most = sum.without(part({rows.index[k], rows.value[k]})).high;
+      const double size = sum.size() - std::abs(rows.value[k]);
       double off = sign * end, on = off - sign * rows.value[k];
       if ((off > most) == (on > most)) continue;
       off = std::min(off, most);
       on = std::min(on, most);
-      if (std::abs(off - on) <= NOTHING * sum.size()) off = on = most;
+      if (std::abs(off - on) <= NOTHING * size) off = on = most;
       rows.value[k] = sign * (off - on);
       end = sign * off;
       sum = sumOf(rows.line(i), part);

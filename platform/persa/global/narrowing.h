@@ -9,8 +9,9 @@ namespace persa {
 // most `rounds` times, as long as it helps. False: there is no such point.
 bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int rounds);
 
-// Makes coefficients of 0/1 columns, by which they switch rows off, as small as the other columns allow.
-void shrinkSwitches(SIMPLEPROBLEM& simple);
+// Makes coefficients of 0/1 columns, by which they switch rows off, as small as the other columns allow where
+// the objective is at most `cutoff`.
+void shrinkSwitches(SIMPLEPROBLEM& simple, double cutoff);
 
 // Finds the columns that are 0 where a 0/1 column is.
 void findSwitches(SIMPLEPROBLEM& simple);

@@ -22,7 +22,6 @@ double upperEnd(double bound) {
 
 RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple) : model(model), simple(simple) {
   create();
-  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
 }
 
 RELAXATION::~RELAXATION() = default;
@@ -42,6 +41,7 @@ void RELAXATION::create() {
   clp->setPrimalTolerance(LINEARTOLERANCE);
   clp->setDualTolerance(LINEARTOLERANCE);
   listenTo(*clp, model, QUIETLY);
+  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
 }
 
 // After a failed assertion nobody knows what is left of Clp's object.

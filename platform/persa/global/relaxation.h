@@ -38,6 +38,8 @@ class RELAXATION {
 public:
   RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple);
   ~RELAXATION();
+  // Begins anew with the problem's rows as they are now.
+  void create();
 
   // Where the columns may be from now on. Cuts made for a larger box stay right.
   void setBox(const BOUNDS& bounds);
@@ -68,7 +70,6 @@ public:
   double iterations = 0; // of the simplex method so far
 
 private:
-  void create();
   void replace();
   void load();
   PROOF run(const std::vector<double>& cost, double constant);

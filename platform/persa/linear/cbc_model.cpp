@@ -1,6 +1,6 @@
 #include "platform/persa/linear/cbc_model.h"
 
-#include "platform/persa/linear/whole_columns.h"
+#include "platform/persa/linear/column_steps.h"
 #include "platform/persa/lists/extension.h"
 
 #include <CbcModel.hpp>
@@ -11,6 +11,7 @@
 #include <cmath>
 #include <limits>
 #include <memory>
+#include <numeric>
 
 namespace persa {
 
@@ -110,9 +111,11 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
 // ones, and ends those without an end at some 1E10: none that may come near that.
 static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM& problem) {
   constexpr double LARGEST = 1e8;
-  std::vector<bool> told = wholeColumns(problem, true);
+  const std::vector<double> step = columnSteps(problem, true);
+  std::vector<bool> told(problem.columns());
   for (int j = 0; j < problem.columns(); ++j)
-    if (problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE) told[j] = false;
+    told[j] = step[j] > 0 && isMultiple(step[j], 1) &&
+              (problem.lower[j] > -INFINITE || problem.upper[j] < INFINITE);
   for (int i = 0; i < problem.rows(); ++i) {
     double largest = std::abs(problem.rhs[i]);
     for (auto [j, value] : problem.byRow.line(i))
@@ -173,13 +176,32 @@ bool REDUCTION::preprocess() {
   // The presolve's dual step would also act on integers, and cut off optimal solutions.
   constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
   const int findSets = original.priority.empty() && !model.parameters.whole(PAR_BINARIESFIRST) ? 2 : 0;
+  relaxed.assign(whole.getColSolution(), whole.getColSolution() + whole.getNumCols());
   whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
   reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
   whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
   if (!reduced || model.stopCode) return false;
   reduced->setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
+  correctConstant();
   columns.assign(process.originalColumns(), process.originalColumns() + reduced->getNumCols());
   return true;
+}
+
+// The preprocessing may write costs by other columns, and then takes the constant that is left of them with
+// the wrong sign.
+void REDUCTION::correctConstant() {
+  const OsiSolverInterface& rewritten = *process.startModel();
+  if (rewritten.getNumCols() != whole.getNumCols()) return;
+  auto valueIn = [&](const OsiSolverInterface& solver) {
+    double offset = 0;
+    solver.getDblParam(OsiObjOffset, offset);
+    return std::inner_product(relaxed.begin(), relaxed.end(), solver.getObjCoefficients(), -offset);
+  };
+  const double value = valueIn(whole), error = valueIn(rewritten) - value;
+  if (std::abs(error) <= 1e-9 * std::max(1.0, std::abs(value))) return;
+  double offset = 0;
+  reduced->getDblParam(OsiObjOffset, offset);
+  reduced->setDblParam(OsiObjOffset, offset + error);
 }
 
 bool REDUCTION::needsBranches(int column) const {

@@ -47,9 +47,12 @@ public:
   std::vector<double> restored(const double* point);
 
 private:
+  void correctConstant();
+
   MODEL& model;
   const PROBLEM& original;
   CLPSOLVER whole;
+  std::vector<double> relaxed; // its optimum
   CglPreProcess process;
   OsiSolverInterface* reduced = nullptr; // owned by `process`
   std::vector<int> columns;              // the original one of each

@@ -1,8 +1,11 @@
 #include "platform/persa/linear/clp_answers.h"
 
+#include "platform/persa/model/groups.h"
+
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <ranges>
 #include <vector>
 
 namespace persa {
@@ -112,24 +115,27 @@ bool isUnbounded(const ClpSimplex& clp) {
   const std::unique_ptr<double[]> way(clp.unboundedRay());
   if (!way) return false;
   const int rows = clp.numberRows(), columns = clp.numberColumns();
+  auto isOpen = [](double step, double lower, double upper) {
+    return step == 0 || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
+  };
   double longest = 0, gain = 0, terms = 0;
-  std::vector<double> sum(rows), size(rows);
+  for (int j = 0; j < columns; ++j) longest = std::max(longest, std::abs(way[j]));
   for (int j = 0; j < columns; ++j) {
-    longest = std::max(longest, std::abs(way[j]));
+    if (!isOpen(way[j], clp.columnLower()[j], clp.columnUpper()[j])) {
+      if (std::abs(way[j]) > ROUNDING * longest) return false;
+      way[j] = 0; // or a dear column would seem to gain
+    }
     gain -= clp.objective()[j] * way[j];
     terms += std::abs(clp.objective()[j] * way[j]);
   }
+  std::vector<double> sum(rows), size(rows);
   eachEntry(clp, [&](int i, int j, double value) {
     sum[i] += value * way[j];
     size[i] += std::abs(value * way[j]);
   });
-  auto isOpen = [](double step, double noise, double lower, double upper) {
-    return std::abs(step) <= noise || (step > 0 ? upper >= COIN_DBL_MAX : lower <= -COIN_DBL_MAX);
-  };
-  for (int j = 0; j < columns; ++j)
-    if (!isOpen(way[j], ROUNDING * longest, clp.columnLower()[j], clp.columnUpper()[j])) return false;
   for (int i = 0; i < rows; ++i)
-    if (!isOpen(sum[i], ROUNDING * size[i], clp.rowLower()[i], clp.rowUpper()[i])) return false;
+    if (std::abs(sum[i]) > ROUNDING * size[i] && !isOpen(sum[i], clp.rowLower()[i], clp.rowUpper()[i]))
+      return false;
   return gain > ROUNDING * terms;
 }
 
@@ -207,6 +213,36 @@ void solveAgain(ClpSimplex& clp) {
 
 void confirm(ClpSimplex& clp) {
   if (!isCertain(clp)) solveAgain(clp);
+}
+
+// Basic columns are 0 if they hang together only with others, in rows that hold, beside nothing that isn't 0.
+void settleRest(const PROBLEM& problem, const unsigned char* basis, std::vector<double>& x) {
+  constexpr double SMALL = 1e-6;
+  constexpr unsigned char BASIC = ClpSimplex::basic, STATUS = 7;
+  auto isBasic = [&](int place) { return (basis[place] & STATUS) == BASIC; };
+  auto isSmall = [&](int j) { return isBasic(j) && x[j] != 0 && std::abs(x[j]) <= SMALL; };
+  const auto columns = std::views::iota(0, problem.columns());
+  if (std::ranges::none_of(columns, isSmall)) return;
+  GROUPS groups(problem.columns());
+  std::vector<char> isAtWork(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (isBasic(problem.columns() + i)) continue; // it has room
+    bool works = problem.rhs[i] != 0;
+    int first = -1;
+    for (auto [j, value] : problem.byRow.line(i)) {
+      if (!isBasic(j)) {
+        works |= x[j] != 0;
+        continue;
+      }
+      const int other = groups.of(j);
+      if (first < 0) first = other;
+      works |= isAtWork[other] != 0;
+      groups.join(first, other);
+    }
+    if (first >= 0) isAtWork[groups.of(first)] |= works;
+  }
+  for (int j : columns)
+    if (isSmall(j) && !isAtWork[groups.of(j)] && problem.lower[j] <= 0 && problem.upper[j] >= 0) x[j] = 0;
 }
 
 } // namespace persa

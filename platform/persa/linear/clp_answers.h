@@ -2,6 +2,8 @@
 // what a linear problem may be called.
 #pragma once
 
+#include "platform/persa/model/model.h"
+
 #include <ClpSimplex.hpp>
 
 namespace persa {
@@ -13,6 +15,10 @@ void confirm(ClpSimplex& clp);
 bool isOptimum(const ClpSimplex& clp);
 bool isCorner(const ClpSimplex& clp);
 bool hasGap(const ClpSimplex& clp);
+
+// Where amounts go into billions, arithmetic leaves a millionth of what is 0, and a plan in which nothing is
+// worth doing would seem to earn it. Makes it 0 again, by the basis of an optimum.
+void settleRest(const PROBLEM& problem, const unsigned char* basis, std::vector<double>& x);
 
 // Calls visit(row, column, value) for each entry of the matrix.
 void eachEntry(const ClpSimplex& clp, auto visit) {

@@ -33,8 +33,14 @@ double rowFactor(const PROBLEM& problem, int row) {
 } // namespace
 
 double costFactor(const PROBLEM& problem) {
-  double largest = 0;
-  for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
+  constexpr double LARGE = 1000;
+  double least = INFINITE, largest = 0;
+  for (double cost : problem.cost) {
+    largest = std::max(largest, std::abs(cost));
+    if (cost != 0) least = std::min(least, std::abs(cost));
+  }
+  // Clp also works on for long to be as exact in millions as in single ones.
+  if (least > LARGE && least < INFINITE) return problem.sense * std::ldexp(1, -std::ilogb(least));
   return problem.sense * factorFor(largest, 1e-3, 1e-200);
 }
 

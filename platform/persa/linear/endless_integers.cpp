@@ -1,5 +1,6 @@
 #include "platform/persa/linear/endless_integers.h"
 
+#include "platform/persa/linear/column_steps.h"
 #include "platform/persa/model/solvers.h"
 
 #include <algorithm>
@@ -8,12 +9,6 @@
 #include <utility>
 
 namespace persa {
-
-double commonDivisor(double a, double b) {
-  const double nothing = 1e-9 * std::max(a, b);
-  while (b > nothing) a = std::exchange(b, std::abs(std::remainder(a, b)));
-  return a;
-}
 
 namespace {
 

@@ -12,9 +12,6 @@
 
 namespace persa {
 
-// What two numbers are whole multiples of; about 0 if there is no such thing.
-double commonDivisor(double a, double b);
-
 class ENDLESSINTEGERS {
 public:
   // Looks for integers that can go on for ever without a loss.

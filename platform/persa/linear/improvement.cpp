@@ -1,9 +1,9 @@
 #include "platform/persa/linear/improvement.h"
+#include "platform/persa/linear/rounding_cuts.h"
 
 #include <CbcEventHandler.hpp>
 #include <CbcHeuristicDiveCoefficient.hpp>
 #include <CbcModel.hpp>
-#include <CglMixedIntegerRounding2.hpp>
 #include <CglProbing.hpp>
 #include <OsiPresolve.hpp>
 
@@ -305,7 +305,7 @@ IMPROVEMENT::OUTCOME IMPROVEMENT::search(OsiSolverInterface& part, double limit,
   tree.setMaximumNodes(NODES);
   tree.setNumberStrong(STRONG);
   hurry(tree, true);
-  CglMixedIntegerRounding2 cuts;
+  ROUNDINGCUTS cuts(false);
   tree.addCutGenerator(&cuts, ATROOT);
   CglProbing probing;
   tree.addCutGenerator(&probing, ATROOT);

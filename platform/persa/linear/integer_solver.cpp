@@ -4,12 +4,14 @@
 // tolerances let integers be a little fractional where a large coefficient makes much of little. So what it
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
 // without Cbc's preprocessing, and then by Clp alone.
+#include "platform/persa/linear/amount_units.h"
 #include "platform/persa/linear/cbc_model.h"
+#include "platform/persa/linear/clp_answers.h"
+#include "platform/persa/linear/column_steps.h"
 #include "platform/persa/linear/endless_integers.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
 #include "platform/persa/linear/survival.h"
-#include "platform/persa/linear/whole_columns.h"
 #include "platform/persa/linear/whole_limits.h"
 #include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/row_check.h"
@@ -21,6 +23,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <optional>
 #include <utility>
 
 namespace persa {
@@ -29,14 +32,14 @@ namespace {
 
 // The steps that the objective goes in where continuous columns have costs, else 0: Cbc finds them itself.
 double stepOfObjective(const PROBLEM& problem) {
-  const std::vector<bool> isWhole = wholeColumns(problem);
+  const std::vector<double> steps = columnSteps(problem);
   bool hasContinuous = false;
   double step = 0;
   for (int j = 0; j < problem.columns(); ++j) {
     if (problem.cost[j] == 0) continue;
-    if (!problem.isInteger(j) && !isWhole[j]) return 0;
+    if (!problem.isInteger(j) && steps[j] == 0) return 0;
     hasContinuous |= !problem.isInteger(j);
-    step = commonDivisor(step, std::abs(problem.cost[j]));
+    step = commonDivisor(step, std::abs(problem.cost[j]) * (problem.isInteger(j) ? 1 : steps[j]));
   }
   return hasContinuous ? step : 0;
 }
@@ -76,8 +79,13 @@ public:
 
 private:
   bool relax();
+  void setUnits(const PROBLEM& limited);
   void takeHurdle();
   void takeStart();
+  // What Cbc searches.
+  const PROBLEM& searched() const { return units ? *units->problem : problem; }
+  CLPSOLVER& searchedRelaxation() { return units ? inUnits : relaxation; }
+  std::vector<double> restored(const double* point);
   bool isDue(const ATTEMPT& attempt) const;
   ANSWER searchCombined(const PROBLEM& wanted);
   ANSWER searchEndless();
@@ -110,7 +118,9 @@ private:
   RESULT& result;
   const bool areEndless; // the integers, perhaps
   const double factor;
-  CLPSOLVER relaxation; // solved
+  CLPSOLVER relaxation;             // solved
+  std::optional<AMOUNTUNITS> units; // other ones, if Cbc needs any,
+  CLPSOLVER inUnits;                // and the relaxation in these
   std::unique_ptr<REDUCTION> reduction;
   ANSWER answer = UNSEARCHED;
   INCUMBENT best;                              // all its integers are whole, and Clp agrees
@@ -169,10 +179,9 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
   const WHOLELIMITS limits = wholeLimits(problem, parameters[PAR_FEASTOL]);
-  if (limits.found.empty())
-    loadCbc(relaxation, problem, model);
-  else
-    loadCbc(relaxation, withLimits(problem, limits.found), model);
+  std::optional<PROBLEM> limited;
+  if (!limits.found.empty()) limited = withLimits(problem, limits.found);
+  loadCbc(relaxation, limited ? *limited : problem, model);
   if (limits.areClose) { // in a row made smaller they would be the same
     relaxation.setHintParam(OsiDoScale, false, OsiHintDo);
     relaxation.getModelPtr()->scaling(0);
@@ -193,7 +202,22 @@ bool SOLVER::relax() {
   }
   bound = clp.objectiveValue();
   allowBranches(relaxation, problem, model);
+  setUnits(limited ? *limited : problem);
   return true;
+}
+
+void SOLVER::setUnits(const PROBLEM& limited) {
+  units.emplace(limited, relaxation.getColSolution());
+  if (!units->problem) return units.reset();
+  loadCbc(inUnits, *units->problem, model);
+  ClpSimplex &clp = *inUnits.getModelPtr(), &solved = *relaxation.getModelPtr();
+  const double other = factor / costFactor(*units->problem); // costs are compared with the relaxation's
+  for (int j = 0; j < clp.numberColumns(); ++j) clp.setObjectiveCoefficient(j, other * clp.objective()[j]);
+  clp.setObjectiveOffset(other * clp.objectiveOffset());
+  clp.createStatus();
+  std::copy_n(solved.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
+  if (!runNearby(clp) && runClp(clp, model, 0) != STATUS_OPTIMAL) return units.reset();
+  allowBranches(inUnits, *units->problem, model);
 }
 
 // Only points better than the hurdle count. Without costs none is better than another.
@@ -234,11 +258,19 @@ INCUMBENT SOLVER::complete(const std::vector<double>& x) {
   if (runClp(clp, model, 0) != STATUS_OPTIMAL) return {};
   INCUMBENT found{{clp.primalColumnSolution(), clp.primalColumnSolution() + problem.columns()},
                   clp.objectiveValue()};
+  settleRest(problem, clp.statusArray(), found.x);
   for (int j = 0; j < problem.columns(); ++j) {
     if (!problem.isInteger(j)) continue;
-    const double value = std::round(found.x[j]) + 0.0;
-    if (std::abs(found.x[j] - value) > 1e-9) return {}; // one that wasn't given
+    const double value = std::round(found.x[j]) + 0.0, change = value - found.x[j];
+    if (std::abs(change) > 1e-9 * std::max(1.0, 1e-3 * std::abs(value))) return {}; // one that wasn't given
     found.x[j] = value;
+    found.value += factor * problem.cost[j] * change;
+  }
+  if (missesRows(found.x)) { // what arithmetic leaves of 0 beside billions, times some coefficient
+    double largest = 0;
+    for (double x : found.x) largest = std::max(largest, std::abs(x));
+    for (double& x : found.x)
+      if (std::abs(x) <= ROUNDING * largest) x = 0;
   }
   return missesRows(found.x) ? INCUMBENT() : found;
 }
@@ -275,9 +307,10 @@ int SOLVER::priority(const CbcModel& tree, int integer) const {
 }
 
 ANSWER SOLVER::search(bool preprocess) {
-  reduction = std::make_unique<REDUCTION>(model, problem, relaxation);
+  reduction = std::make_unique<REDUCTION>(model, searched(), searchedRelaxation());
   latest.clear();
   latestValue = reported = INFINITE;
+  closeEnough = false;
   if (preprocess && !reduction->preprocess()) return NOTHING;
   CbcModel tree(reduction->problem());
   padTiny(tree);
@@ -301,11 +334,12 @@ void SOLVER::setUp(CbcModel& tree) {
   PLANS plans;
   for (int j = 0; j < tree.getNumCols() && !best.x.empty(); ++j) {
     const int column = reduction->originalColumn(j);
-    plans.known.push_back(column < problem.columns() ? best.x[column] : 0);
+    const double amount = column < problem.columns() ? best.x[column] : 0;
+    plans.known.push_back(units && amount != 0 ? units->counted(column, amount) : amount);
   }
   plans.tell = [&](double value, const std::vector<double>& x) { takePlan(value, x); };
   setUpTree(tree, model, plans);
-  tree.setIntegerTolerance(integerTolerance(relaxation, problem, parameters));
+  tree.setIntegerTolerance(integerTolerance(searchedRelaxation(), searched(), parameters));
   tree.setAllowableGap(gap());
   if (const double step = 0.999 * std::abs(factor) * stepOfObjective(problem); std::max(step, gap()) > 1e-9)
     tree.setCutoffIncrement(std::max(step, gap()));
@@ -315,6 +349,13 @@ void SOLVER::setUp(CbcModel& tree) {
   for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
   const bool differ = std::ranges::any_of(priorities, [&](int one) { return one != priorities.front(); });
   if (differ) tree.passInPriorities(priorities.data(), false);
+}
+
+// A point of the search as one of the problem.
+std::vector<double> SOLVER::restored(const double* point) {
+  std::vector<double> x = reduction->restored(point);
+  if (units) units->restore(x);
+  return x;
 }
 
 ANSWER SOLVER::judge(const CbcModel& tree) {
@@ -327,7 +368,7 @@ ANSWER SOLVER::judge(const CbcModel& tree) {
       tree.status() != 0 && latestValue < (tree.bestSolution() ? tree.getObjValue() : INFINITE);
   if (!isLost && !(tree.bestSolution() && tree.getObjValue() < NOVALUE)) return NOTHING;
   const double claimed = isLost ? latestValue : tree.getObjValue();
-  const INCUMBENT found = complete(reduction->restored(isLost ? latest.data() : tree.bestSolution()));
+  const INCUMBENT found = complete(restored(isLost ? latest.data() : tree.bestSolution()));
   improve(found);
   const double difference = std::abs(found.value - claimed) / std::max(1.0, std::abs(claimed));
   return difference <= (closeEnough ? std::max(1e-6, parameters[PAR_RELGAP]) : 1e-6) ? PROVEN : WRONG;
@@ -370,7 +411,7 @@ void SOLVER::report() {
   const CLOCK::time_point start = CLOCK::now();
   if (!model.newMipSolution || latestValue >= reported || start < nextReport) return;
   reported = latestValue;
-  improve(complete(reduction->restored(latest.data())));
+  improve(complete(restored(latest.data())));
   const CLOCK::time_point now = CLOCK::now();
   nextReport = now + 20 * (now - start);
 }
@@ -405,10 +446,11 @@ bool SOLVER::isDue(const ATTEMPT& attempt) const {
 
 ANSWER SOLVER::searchFast(int means) {
   const double before = bound;
-  const bool isLimited = limitFree(relaxation, problem, means & LIMITED) && means & LIMITED;
+  const bool isLimited = limitFree(searchedRelaxation(), searched(), means & LIMITED) && means & LIMITED;
   ANSWER found = search(means & PREPROCESSED);
   if (found == NOTHING && (answer == WRONG || best.value < cutoff)) found = WRONG;
-  if (isLimited && (found == NOTHING || isAtLimits(relaxation, problem, best.x))) found = DOUBTFUL;
+  if (isLimited && (found == NOTHING || isAtLimits(searchedRelaxation(), searched(), best.x)))
+    found = DOUBTFUL;
   if (found == NOTHING) found = PROVEN; // there is none
   if (found != PROVEN && !model.stopCode) bound = before;
   return found;

@@ -1,8 +1,8 @@
 #include "platform/persa/linear/integer_tree.h"
 
-#include "platform/persa/linear/balance_cuts.h"
 #include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/improvement.h"
+#include "platform/persa/linear/rounding_cuts.h"
 #include "platform/persa/persa9.h"
 
 #include <CbcCompareDepth.hpp>
@@ -17,7 +17,6 @@
 #include <CglFlowCover.hpp>
 #include <CglGomory.hpp>
 #include <CglKnapsackCover.hpp>
-#include <CglMixedIntegerRounding2.hpp>
 #include <CglProbing.hpp>
 #include <CglTwomir.hpp>
 #include <ClpFactorization.hpp>
@@ -66,11 +65,9 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   clique.setRowCliqueReport(false);
   clique.setMinViolation(0.1);
   add(clique, CUT_CLIQUES);
-  CglMixedIntegerRounding2 rounding;
-  rounding.setDoPreproc(1);
-  add(rounding, CUT_ROUNDED);
-  BALANCECUTS balances;
-  add(balances, CUT_ROUNDED);
+  ROUNDINGCUTS ofRows(false), ofSums(true);
+  add(ofRows, CUT_ROUNDED);
+  add(ofSums, CUT_ROUNDED);
   CglFlowCover flow;
   add(flow, CUT_FLOWS);
   CglTwomir twoStep;

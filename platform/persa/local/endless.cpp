@@ -69,9 +69,13 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (!followRows(x)) return false;
   const double value = problem.sense * objective(x.data());
   if (std::min(size, -value) > FARTHEST) return true;
-  auto farthestOf = [](const std::vector<double>& at) {
+  const auto slopes = evaluator.slopesOf(-1, x);
+  if (!slopes || slopes->empty()) return false;
+  // Of those that the objective minds: others may go anywhere.
+  auto farthestOf = [&](const std::vector<double>& at) {
     double most = 0;
-    for (double each : at) most = std::max(most, std::abs(each));
+    for (auto [column, slope] : *slopes)
+      if (slope != 0) most = std::max(most, std::abs(at[column]));
     return most;
   };
   auto goesOn = [&](auto goesAlong) {
@@ -98,8 +102,6 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   // All that aren't next to nothing may have to go on together, or only the one that brings most.
   const double least = std::min(FAR, size / FAR);
   if (goesOn([&](int j) { return std::abs(x[j]) >= least; })) return true;
-  const auto slopes = evaluator.slopesOf(-1, x);
-  if (!slopes || slopes->empty()) return false;
   const auto best = std::ranges::min_element(
       *slopes, {}, [&](const MATRIX::ENTRY& slope) { return problem.sense * slope.value * x[slope.index]; });
   return goesOn([&](int j) { return j == best->index; });

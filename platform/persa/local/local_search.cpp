@@ -63,15 +63,19 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
 
 constexpr double NEAR = 1e6; // where rows tell what they ask for
 
-// Far out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
-// contradict each other.
 bool LOCALSEARCH::isBlurred(const std::vector<double>& x) {
   constexpr double SHARE = 0.1;
   if (std::ranges::none_of(x, [](double each) { return std::abs(each) > NEAR; })) return false;
-  const std::vector<double> nothing(problem.columns());
+  const std::vector<double> nothing(problem.columns()), ones(problem.columns(), 1);
   return std::ranges::any_of(program.rows, [&](int row) {
-    const double asked = std::abs(program.evaluator.value(row, nothing.data()));
-    return asked > 0 && ROUNDING * program.evaluator.measured(row, x.data()).size > SHARE * asked;
+    double asked = std::abs(program.evaluator.value(row, nothing.data()));
+    if (!std::isfinite(asked)) asked = std::abs(program.evaluator.value(row, ones.data()));
+    const ROWVALUE there = program.evaluator.measured(row, x.data());
+    const double rounding = ROUNDING * there.size;
+    const bool hasRoom = problem.rowType[row] == 'L'   ? there.value < -rounding
+                         : problem.rowType[row] == 'G' ? there.value > rounding
+                                                       : false;
+    return asked > 0 && rounding > SHARE * asked && !hasRoom;
   });
 }
 

@@ -21,6 +21,9 @@ public:
   // little that a point may miss them by can be worth any amount. `held`: gets the place where they do, if
   // that is worth something else.
   bool isFounded(const SEARCHRESULT& found, std::vector<double>* held = nullptr);
+  // Far out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
+  // contradict each other.
+  bool isBlurred(const std::vector<double>& x);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come, and by `least` at
@@ -51,7 +54,6 @@ public:
 private:
   bool isPrecise(const SEARCHRESULT& found);
   std::vector<int> steepRows(const SEARCHRESULT& found);
-  bool isBlurred(const std::vector<double>& x);
   bool isSolvedNearby();
   void leaveNoise(const SEARCHRESULT& start, SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);

@@ -168,11 +168,17 @@ private:
     return searches.isInteger && !tree->best.x.empty() && program.hasNoEnd(tree->best.x);
   }
 
+  // Each open box takes a step at least. Half of the effort tells whether the other half is enough for that.
+  bool canEnd() const {
+    const double spent = model.effort - begun, left = mostEffort - model.effort;
+    return spent < left || tree->open() * spent <= tree->steps * left;
+  }
+
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
     constexpr int MANYSTEPS = 50'000;
-    if (model.stopCode || tree->isTired() || goesOnForever()) return false;
+    if (model.stopCode || tree->isTired() || !canEnd() || goesOnForever()) return false;
     if (wantsProof(model)) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
     if (program.closesInForever()) return tree->steps < MANYSTEPS;
@@ -236,10 +242,12 @@ private:
 
   // Boxes may stop short of whole numbers that a few branches find, where other columns have to follow them.
   void lookOn() {
-    constexpr double MOST = 100, MUCH = 5e5; // steps; effort, if each took one of Ipopt
+    constexpr double MOST = 100, LITTLE = 5e5; // steps; effort, if each took one of Ipopt
+    constexpr double SHARE = 0.5 / 30; // half of the effort so far, as a search takes some 30 of these
     const bool isMixed = searches.isInteger && std::ranges::count(problem.columnType, 'C') > 0;
     if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
-    const int steps = int(std::min(MOST, MUCH / program.effortOfStep()));
+    const double most = std::max(LITTLE, SHARE * (model.effort - begun));
+    const int steps = int(std::min(MOST, most / program.effortOfStep()));
     const double before = tree->bestValue;
     searchBranches(steps);
     if (tree->bestValue < before) tree->run(steps); // that may be the proof

@@ -344,8 +344,7 @@ void MULTISTART::conclude() {
 
 // Where a convex problem is solved, prices are the proof.
 bool MULTISTART::isPricedAsOptimum() {
-  constexpr double LITTLE = 1e-6;
-  return local.mostToGain(best) <= LITTLE * std::max(1.0, program.evaluator.measured(-1, best.x.data()).size);
+  return local.mostToGain(best) <= gapOfClaim(model, best.objective);
 }
 
 void MULTISTART::fill() {

@@ -89,16 +89,19 @@ void settleClaim(PROGRAM& program, RESULT& result) {
 }
 
 // Where any size will do, a search may end anywhere. Far out digits are lost, and the values look absurd: a
-// point of ordinary size that is as good takes the place of such a one.
+// point of ordinary size that is as good takes the place of such a one, and any where nobody knows how good
+// that is, or whether it solves its rows.
 void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr double FAR = 1e6, ORDINARY = 1e4;
   constexpr double MUCH = 1e6; // effort for it
   auto isFar = [&](int j) { return !problem.isInteger(j) && std::abs(result.x[j]) > FAR; };
-  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode ||
-      std::ranges::none_of(std::views::iota(0, problem.columns()), isFar))
-    return;
+  if (!result.hasPoint || result.status == STATUS_UNBOUNDED || model.stopCode) return;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
+  const double before = program.objective(result.x.data());
+  const bool isBlurred =
+      search.isBlurred(result.x) || program.lastBitsOf(result.x) > gapOfClaim(model, before);
+  if (!isBlurred && std::ranges::none_of(std::views::iota(0, problem.columns()), isFar)) return;
   program.mostEffort = model.effort + MUCH;
   program.startFrom(result.x);
   for (int j = 0; j < problem.columns(); ++j) {
@@ -108,10 +111,12 @@ void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
     program.start[j] = program.within(j, isFar(j) ? USUALSTART : result.x[j]);
   }
   SEARCHRESULT found = search.search();
-  const double before = program.objective(result.x.data());
+  const double loss = problem.sense * (found.objective - before);
   if (found.x.empty() || !search.isFeasible(found) || model.stopCode ||
-      !(problem.sense * (found.objective - before) <= SAME * std::max(1.0, std::abs(before))))
+      !(isBlurred || loss <= SAME * std::max(1.0, std::abs(before)))) {
+    if (isBlurred && result.status == STATUS_OPTIMAL) result.status = STATUS_LOCALOPT;
     return;
+  }
   search.settleDuals(found);
   result.x = found.x;
   result.objective = found.objective;
@@ -262,7 +267,7 @@ bool isAsGood(PROGRAM& program, const RESULT& later, const RESULT& before) {
 template <class SOLVER>
 [[nodiscard]] int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
-  constexpr double SMALL = 1e-3;
+  constexpr double SMALL = 1e-3, LEFTOVER = 1e-10;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
   UNITS units(program, searchAllSizes(search));
@@ -279,7 +284,8 @@ template <class SOLVER>
     if (!isMissed && !(isLost ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
-    if (!next.hasPoint && !isMissed) break;
+    // Only a row of data that add up to 0, but for rounding errors, is missed by so little everywhere.
+    if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!isMissed && !isAsGood(program, next, result)) break;
     result = std::move(next);

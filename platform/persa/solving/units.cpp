@@ -150,6 +150,7 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, PAR
 
 std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   constexpr int SEARCHES = 10;
+  constexpr int FEWITERATIONS = 50; // more only find digits that sizes don't need, at bends above all
   constexpr double POWERS = 10;
   PROGRAM& program = local.program;
   const std::vector<int> columns = columnsOfAnySize(program);
@@ -173,7 +174,9 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, parabolas, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
+    const int most = std::exchange(program.mostIterations, FEWITERATIONS);
     SEARCHRESULT found = searchContinuous(program, &from);
+    program.mostIterations = most;
     for (SEARCHRESULT* point : {&from, &found}) { // rounding errors may have drawn the search away
       const double cost = point->x.empty() ? INFINITE : costAt(program, point->x);
       if (!(cost < least)) continue;
