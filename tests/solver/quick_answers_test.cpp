@@ -60,6 +60,16 @@ ENDCALC
 MIN = @SUM( A: C * U * X);
 @FOR( A: U * X <= CAP);
 @FOR( N( I): @SUM( K( L): U( I, L) * X( I, L) - U( @WRAP( I - JUMP( L), 9000), L) * X( @WRAP( I - JUMP( L), 9000), L)) = NET( I));)"},
+    {"bookings of which two at a time exclude each other", QS_OPTIMAL, 3564,
+     R"(SETS: B/1..300/: FROM, UNTIL, FEE; R/1..4/; BR(B,R): X; BB(B,B) | &1 #LT# &2; ENDSETS
+CALC:
+D = 0.5;
+@FOR( B: D = @RAND( D); FROM = @FLOOR( 1000 * D); D = @RAND( D); UNTIL = FROM + 10 + @FLOOR( 90 * D); D = @RAND( D); FEE = 1 + @FLOOR( 50 * D));
+ENDCALC
+MAX = @SUM( BR( I, K): ( FEE( I) + K) * X( I, K));
+@FOR( B( I): @SUM( R( K): X( I, K)) <= 1);
+@FOR( BB( I, J) | FROM( I) #LT# UNTIL( J) #AND# FROM( J) #LT# UNTIL( I): @FOR( R( K): X( I, K) + X( J, K) <= 1));
+@FOR( BR: @BIN( X));)"},
     {"the mean of many numbers", QS_OPTIMAL, 8192,
      R"(SETS: Z/1..16383/: E; ENDSETS
 MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},
