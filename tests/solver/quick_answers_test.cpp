@@ -14,7 +14,7 @@ constexpr struct {
   double optimum;
   const char* model;
 } MODELS[] = {
-    {"a plan with too few machines, and a name that it doesn't use", QS_INFEASIBLE, 0,
+    {"a plan with too few machines, a total without limits, and a name that it doesn't use", QS_INFEASIBLE, 0,
      R"(SETS: P/1..200/: C, H; T/1..50/; M/1..8/; PT(P,T): D, MAKE, STOCK, NOTE; PM(P,M): USE; ENDSETS
 CALC:
 R = 0.5;
@@ -22,7 +22,7 @@ R = 0.5;
 @FOR( PT: R = @RAND( R); D = @FLOOR( 75 * R));
 @FOR( PM: R = @RAND( R); USE = @SMAX( 0, @FLOOR( 27 * R) - 17));
 ENDCALC
-MIN = @SUM( PT( I, J): C( I) * MAKE( I, J) + H( I) * STOCK( I, J));
+MIN = COST; COST = @SUM( PT( I, J): C( I) * MAKE( I, J) + H( I) * STOCK( I, J)); @FREE( COST);
 @FOR( PT( I, J) | J #EQ# 1: MAKE( I, J) - STOCK( I, J) = D( I, J));
 @FOR( PT( I, J) | J #GT# 1: STOCK( I, J - 1) + MAKE( I, J) - STOCK( I, J) = D( I, J));
 @FOR( M( K): @FOR( T( J): @SUM( PM( I, K) | USE( I, K) #GT# 0: USE( I, K) * MAKE( I, J)) <= 4200));)"},

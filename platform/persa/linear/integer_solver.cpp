@@ -12,6 +12,7 @@
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/joined_conflicts.h"
 #include "platform/persa/linear/plain_search.h"
+#include "platform/persa/linear/spread_costs.h"
 #include "platform/persa/linear/survival.h"
 #include "platform/persa/linear/whole_limits.h"
 #include "platform/persa/model/memory_reserve.h"
@@ -544,7 +545,10 @@ void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndles
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
-  search(model, problem, result, true);
+  std::vector<double> missingPrices; // those of whole numbers come from another solve
+  const std::optional<PROBLEM> spread = withSpreadCosts(problem, missingPrices);
+  search(model, spread ? *spread : problem, result, true);
+  if (spread && result.hasPoint) measurePoint(problem, result);
   return model.stopCode;
 }
 
