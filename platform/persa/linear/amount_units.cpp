@@ -11,6 +11,7 @@ namespace persa {
 
 namespace {
 
+constexpr double NOTHING = 1e-9; // what the simplex method may leave of 0
 constexpr double SMALL = 0.1, LARGE = 1e6, NOAMOUNT = 1e15;
 
 bool isLarge(double size) {
@@ -36,18 +37,25 @@ GROUPS countedAlike(const PROBLEM& problem) {
   return alike;
 }
 
-// How large the amounts of each unit are. One that stands at 0 is as large as what it is weighed against.
+// How large the amounts of each unit are: as large as what they are weighed against. Where nothing is, a
+// column may stand at a far limit that means "none".
 std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS& alike) {
   std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns());
   for (int i = 0; i < problem.rows(); ++i) {
-    double most = std::abs(problem.rhs[i]) < INFINITE ? std::abs(problem.rhs[i]) : 0;
+    double most = std::abs(problem.rhs[i]) < INFINITE ? std::abs(problem.rhs[i]) : 0, second = 0;
+    auto amount = [&](int j, double value) {
+      return std::abs(value * (problem.isInteger(j) && point[j] == 0 ? 1 : point[j]));
+    };
+    for (auto [j, value] : problem.byRow.line(i)) {
+      second = std::max(second, std::min(most, amount(j, value)));
+      most = std::max(most, amount(j, value));
+    }
     for (auto [j, value] : problem.byRow.line(i))
-      most = std::max(most, std::abs(value * (problem.isInteger(j) && point[j] == 0 ? 1 : point[j])));
-    for (auto [j, value] : problem.byRow.line(i)) size[j] = std::min(size[j], most / std::abs(value));
+      size[j] = std::min(size[j], (amount(j, value) < most ? most : second) / std::abs(value));
   }
   for (int j = 0; j < problem.columns(); ++j) {
     double& ofAll = largest[alike.of(j)];
-    ofAll = std::max({ofAll, std::abs(point[j]), size[j] < INFINITE ? size[j] : 0});
+    if (size[j] < INFINITE) ofAll = std::max(ofAll, size[j]);
   }
   for (int j = 0; j < problem.columns(); ++j) size[j] = largest[alike.of(j)];
   return size;
@@ -62,7 +70,7 @@ AMOUNTUNITS::AMOUNTUNITS(const PROBLEM& original, const double* point) {
   GROUPS alike = countedAlike(original);
   const std::vector<double> size = sizesOf(original, point, alike);
   auto isOdd = [&](int j) {
-    return isLarge(size[j]) || (size[j] > 0 && size[j] < SMALL && !original.isInteger(j));
+    return isLarge(size[j]) || (size[j] > NOTHING && size[j] < SMALL && !original.isInteger(j));
   };
   auto isConcerned = [&](int j) { return isOdd(j) || (step[j] != 0 && step[j] != 1); };
   if (std::ranges::none_of(std::views::iota(0, columns), isConcerned)) return;
