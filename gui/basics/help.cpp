@@ -118,6 +118,7 @@ public:
     addAction(find);
 
     contents_->setAccessibleName("Contents");
+    contents_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // long names end with dots
     page_->setOpenExternalLinks(true);
     auto* panes = new QSplitter;
     panes->addWidget(contents_);
@@ -130,7 +131,9 @@ public:
       if (item && item->flags()) open(item->data(Qt::UserRole).toInt());
     });
     list();
-    const int names = contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(); // and a scroll bar
+    const int names =
+        std::min(contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(), // and a scroll bar
+                 width() / 3);
     panes->setSizes({names, width() - names});
   }
 

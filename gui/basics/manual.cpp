@@ -42,10 +42,9 @@ void readQuestions(const QDir& pages, QList<ManualSection>& manual) {
   if (!file.open(QFile::ReadOnly)) return;
   QHash<QString, QString> questions;
   for (const QString& paragraph : QString::fromUtf8(file.readAll()).split("\n\n"))
-    questions[paragraph.section('\n', 0, 0)] = paragraph.section('\n', 1).replace('\n', ' ');
+    questions[paragraph.section(": ", 0, 0)] = paragraph.section(": ", 1);
   for (ManualSection& section : manual)
-    section.questions =
-        questions.value(section.page + '#' + anchorOf(section.heading)).split(';', Qt::SkipEmptyParts);
+    section.questions = questions.value(section.page + '#' + anchorOf(section.heading));
 }
 
 } // namespace
@@ -61,7 +60,8 @@ QList<ManualSection> readManual(const QString& folder) {
     qsizetype first = manual.size();
     for (const QString& line : QString::fromUtf8(file.readAll()).split('\n')) {
       if (line.startsWith("```")) code = !code;
-      qsizetype level = line.indexOf(QRegularExpression("[^#]"));
+      static const QRegularExpression other("[^#]");
+      qsizetype level = line.indexOf(other);
       if (!code && level > 0 && line[level] == ' ')
         manual.append({name, readable(line.mid(level)), int(level), {}, {}});
       else if (manual.size() > first)

@@ -9,8 +9,8 @@ struct ManualSection {
   QString page;    // file name
   QString heading; // as it is read, without marks
   int level = 1;
-  QString text;          // up to the next heading
-  QStringList questions; // that it answers, from questions.txt
+  QString text;      // up to the next heading
+  QString questions; // that it answers, from questions.txt
 };
 
 // All sections, page after page, in the order in which README.md names the pages.

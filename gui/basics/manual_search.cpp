@@ -1,41 +1,46 @@
 #include "gui/basics/manual_search.h"
 
-#include <QRegularExpression>
 #include <QSet>
 #include <QStringList>
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <utility>
 #include <vector>
 
 namespace {
 
-// "subtours" and "subtour" are one word, so are "logging" and "logs", "minimise" and "minimizing".
-QString withoutEnding(const QString& word) {
-  static const QRegularExpression british("is(?=(e|ed|es|er|ers|ing|ation|ations)$)");
+// "subtours" and "subtour" are one word, so are "logging" and "logs", "minimise" and "minimizing", "supplies"
+// and "supply".
+QString withoutEnding(QString word) {
   constexpr qsizetype LEAST = 3; // letters that stay
-  QString stem = word.toLower().replace(british, "iz");
-  for (const QString ending : {"es", "ed", "ing", "s", "e"})
-    if (stem.endsWith(ending) && stem.size() >= LEAST + ending.size()) {
-      stem.chop(ending.size());
+  word.replace(QLatin1String("is"), QLatin1String("iz"));
+  if (word.endsWith(QLatin1String("ies")) && word.size() > LEAST + 1) word.replace(word.size() - 3, 3, 'y');
+  for (const QLatin1String ending : {QLatin1String("es"), QLatin1String("ed"), QLatin1String("ing"),
+                                     QLatin1String("s"), QLatin1String("e")})
+    if (word.endsWith(ending) && word.size() >= LEAST + ending.size()) {
+      word.chop(ending.size());
       break;
     }
   const bool isDoubled =
-      stem.size() > LEAST && stem.back() == stem[stem.size() - 2] && stem.back().isLetter();
-  return isDoubled ? stem.chopped(1) : stem;
+      word.size() > LEAST && word.back() == word[word.size() - 2] && word.back().isLetter();
+  return isDoubled ? word.chopped(1) : word;
 }
 
 // The words without endings, and each two side by side as one more. C++ and C# are words, @SUM is SUM, and
 // can't has no gap.
 QStringList wordsOf(const QString& text) {
-  static const QRegularExpression word(R"([^\W_]+[+#]*)", QRegularExpression::UseUnicodePropertiesOption);
-  const QString whole = QString(text).remove('\'');
   QStringList words, pairs;
-  for (auto match = word.globalMatch(whole); match.hasNext();) {
-    words << withoutEnding(match.next().captured());
-    if (words.size() > 1) pairs << words[words.size() - 2] + ' ' + words.last();
-  }
+  QString word;
+  for (const QChar sign : text.toLower() + ' ')
+    if (sign.isLetterOrNumber() || (!word.isEmpty() && (sign == '+' || sign == '#'))) {
+      word += sign;
+    } else if (sign != '\'' && !word.isEmpty()) {
+      const QString last = words.isEmpty() ? "" : words.last();
+      words << withoutEnding(std::exchange(word, {}));
+      if (!last.isEmpty()) pairs << last + ' ' + words.last();
+    }
   return words + pairs;
 }
 
@@ -66,41 +71,47 @@ bool isFiller(const QString& word) {
                 "with would you your");
     return QSet<QString>(words.begin(), words.end());
   }();
-  return fillers.contains(word);
-}
-
-// What a reader may type to come to the section, and its text.
-QList<QStringList> linesOf(const ManualSection& section) {
-  QList<QStringList> lines = {wordsOf(section.heading), wordsOf(section.text)};
-  for (const QString& question : section.questions) lines << wordsOf(question);
-  for (const QString& line : section.text.split('\n'))
-    if (line.startsWith('|')) lines << wordsOf(line.section('|', 1, 1));
-  if (section.heading.contains(QRegularExpression("^\\d")))
-    lines << wordsOf("error code " + section.heading.section('.', 0, 0));
-  return lines;
+  return word[0].isDigit() || fillers.contains(word);
 }
 
 } // namespace
 
-ManualSearch::ManualSearch(const QList<ManualSection>& manual) : sections_(int(manual.size())) {
-  for (int i = 0; i < sections_; ++i)
-    for (const QStringList& line : linesOf(manual[i])) {
-      for (const QString& word : line) {
-        QList<int>& lines = words_[word].lines;
-        if (lines.isEmpty() || lines.last() != lines_.size()) lines << int(lines_.size());
+ManualSearch::ManualSearch(const QList<ManualSection>& manual) {
+  std::vector<double> lengths(manual.size()), most(manual.size(), 1.0); // what a share can be
+  for (int i = 0; i < manual.size(); ++i) {
+    auto add = [&](const QString& text, double times) {
+      for (const QString& word : wordsOf(text)) {
+        QList<Place>& places = words_[word].places;
+        if (places.isEmpty() || places.last().section != i) places << Place{i};
+        places.last().share += times;
+        lengths[i] += times;
       }
-      lines_ << Line{i};
+    };
+    constexpr double HEADING = 5, TYPED = 2; // what a word counts there, in place of 1
+    add(manual[i].heading, HEADING);
+    // "63. The model is ill defined" explains itself to those who have it, and is of little use to others.
+    const QString number = manual[i].heading.section('.', 0, 0);
+    bool isMessage = false;
+    number.toInt(&isMessage);
+    if (isMessage) {
+      add("error code " + number, HEADING);
+      most[i] = 0.7;
     }
+    add(manual[i].questions, TYPED);
+    add(manual[i].text, 1);
+    for (const QString& line : manual[i].text.split('\n'))
+      if (line.startsWith('|')) add(line.section('|', 1, 1), TYPED);
+  }
+  const double mean = std::accumulate(lengths.begin(), lengths.end(), 0.0) / double(lengths.size());
   constexpr double LITTLE = 0.3; // what fillers and pairs count
   for (auto [text, word] : words_.asKeyValueRange()) {
-    int sections = 0, last = -1;
-    for (int line : word.lines)
-      if (std::exchange(last, lines_[line].section) != lines_[line].section) ++sections;
-    word.weight = std::log((sections_ + 1) / (sections + 0.5));
+    word.weight = std::log(double(manual.size() + 1) / (double(word.places.size()) + 0.5));
     const QStringList parts = text.split(' ');
     if (parts.size() > 1) word.weight *= LITTLE;
     if (std::all_of(parts.begin(), parts.end(), isFiller)) word.weight *= LITTLE;
-    for (int line : word.lines) lines_[line].weight += word.weight;
+    // Each further time adds less, and in a long section a word says a little less.
+    for (auto& [section, share] : word.places)
+      share *= most[section] / (share + 1 + 0.25 * lengths[section] / mean);
   }
 }
 
@@ -125,38 +136,24 @@ QStringList ManualSearch::meantBy(const QString& typed) const {
 }
 
 QList<int> ManualSearch::find(const QString& question) const {
-  double asked = 0;
-  std::vector<double> common(lines_.size()), often(sections_), worth(sections_);
+  QHash<int, double> worth;
   for (const QString& typed : wordsOf(question)) {
-    double weight = 0;
-    QSet<int> lines;
+    QHash<int, double> best;
     for (const QString& meant : meantBy(typed)) {
       const Word word = words_[meant];
-      weight = std::max(weight, word.weight);
-      lines += QSet<int>(word.lines.begin(), word.lines.end());
+      const double weight = meant == typed ? word.weight : word.weight / 2; // it may mean something else
+      for (const auto& [section, share] : word.places)
+        best[section] = std::max(best[section], weight * share);
     }
-    asked += weight;
-    if (!words_.contains(typed)) weight /= 2; // it may mean something else
-    QHash<int, int> times;
-    for (int line : lines) {
-      common[line] += weight;
-      ++times[lines_[line].section];
-    }
-    // Two lines count as one word, and any number of them no more than twice that.
-    for (auto [section, count] : times.asKeyValueRange()) often[section] += weight * 2 * count / (count + 2);
+    for (auto [section, value] : best.asKeyValueRange()) worth[section] += value;
   }
-  if (asked == 0) return {};
+  if (worth.isEmpty()) return {};
 
-  for (int i = 0; i < lines_.size(); ++i) {
-    double& best = worth[lines_[i].section];
-    best = std::max(best, 2 * common[i] / (asked + lines_[i].weight));
-  }
-  for (int i = 0; i < sections_; ++i) worth[i] += often[i] / asked;
-
-  const double enough = 0.6 * *std::max_element(worth.begin(), worth.end());
+  const double enough = 0.5 * *std::max_element(worth.begin(), worth.end());
   QList<int> found;
-  for (int i = 0; i < sections_; ++i)
-    if (worth[i] > enough) found << i;
-  std::stable_sort(found.begin(), found.end(), [&](int a, int b) { return worth[a] > worth[b]; });
+  for (auto [section, value] : worth.asKeyValueRange())
+    if (value > enough) found << section;
+  std::sort(found.begin(), found.end(),
+            [&](int a, int b) { return std::pair(worth[b], a) < std::pair(worth[a], b); });
   return found;
 }

@@ -8,10 +8,9 @@
 
 #include "gui/basics/manual.h"
 
-// A section has lines: its heading, the questions that were written down for it, the first cells of its
-// tables, and its text. It answers the better, the more its best line and the typed question have in common,
-// as a part of both, and the more of its lines have the typed words. Rare words weigh more than those that
-// stand everywhere; two words side by side are one more word, which weighs little.
+// A section answers a question the better, the more of its words it has. Rare words weigh more than those
+// that stand everywhere, and a heading, the first cells of a table and what people type more than the text.
+// Two words side by side are one more word, which weighs little.
 class ManualSearch {
 public:
   explicit ManualSearch(const QList<ManualSection>& manual);
@@ -19,19 +18,17 @@ public:
   QList<int> find(const QString& question) const;
 
 private:
-  struct Line {
+  struct Place {
     int section = 0;
-    double weight = 0; // of all its words
+    double share = 0; // how much it is about the word: less than 1
   };
   struct Word {
-    QList<int> lines; // that have it
     double weight = 0;
+    QList<Place> places;
   };
 
   // The words of the manual that a typed one stands for.
   QStringList meantBy(const QString& typed) const;
 
-  int sections_ = 0;
-  QList<Line> lines_;
   QHash<QString, Word> words_;
 };

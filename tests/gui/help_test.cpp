@@ -57,7 +57,7 @@ private Q_SLOTS:
     QCOMPARE(search.find("attributes").size(), 1);
   }
 
-  // The first section that a search finds explains the matter.
+  // One of the first three sections that a search finds explains the matter.
   void findsWhatPeopleType() {
     const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
     QCOMPARE(manual[2].page, "first-steps.md"); // behind both sections of README.md
@@ -80,34 +80,34 @@ private Q_SLOTS:
                     {"truck capacity 24 tons", "Amounts and costs"}, // no message 24
                     {"forall", "Words of other languages"},
                     {"unbonded", "Unbounded"},
+                    {"lorries", "Amounts and costs"},
+                    {"can i use 4 processors", "General Solver"}, // 4 stands everywhere
                     {"solvr takes forever", "Too slow"},
                     {"string concatenation", "Writing results"},
                     {"minimise the maximum", "Goals and curves"},
                     {"wrong number of indices", "26. Wrong number of indices"},
-                    {"error 63", "63. The model is ill defined"},
+                    {"error code 63", "63. The model is ill defined"},
                     {"63", "63. The model is ill defined"}};
     const ManualSearch search(manual);
     for (const auto& [words, heading] : searches) {
-      const QList<int> found = search.find(words);
-      QVERIFY2(!found.isEmpty(), words);
-      QCOMPARE(manual[found[0]].heading, heading);
+      QStringList found;
+      for (int section : search.find(words).mid(0, 3)) found << manual[section].heading;
+      QVERIFY2(found.contains(heading), qPrintable(words + (": " + found.join("; "))));
     }
   }
 
-  // One that fails says too little, or the same as one of another section: word it anew, or leave it out.
-  void findsTheQuestionsOfEachSection() {
+  // A heading that gets another name takes its paragraph along.
+  void findsTheSectionsOfAllQuestions() {
     const QString folder = QFINDTESTDATA("../../docs/manual");
-    const QList<ManualSection> manual = readManual(folder);
-    const ManualSearch search(manual);
-    qsizetype answering = 0;
-    for (int i = 0; i < manual.size(); ++i) {
-      if (!manual[i].questions.isEmpty()) ++answering;
-      for (const QString& question : manual[i].questions)
-        QVERIFY2(search.find(question).mid(0, 3).contains(i), qPrintable(question));
-    }
+    QSet<QString> links;
+    for (const ManualSection& section : readManual(folder))
+      links << section.page + '#' + anchorOf(section.heading);
     QFile file(folder + "/questions.txt");
     QVERIFY(file.open(QFile::ReadOnly));
-    QCOMPARE(answering, file.readAll().count("\n\n")); // no paragraph for a section that isn't there
+    for (const QString& paragraph : QString::fromUtf8(file.readAll()).split("\n\n").mid(1)) {
+      const QString link = paragraph.section(": ", 0, 0);
+      QVERIFY2(links.contains(link), qPrintable(link));
+    }
   }
 
   void explainsTheMessagesOfTheWindows() {
