@@ -215,7 +215,9 @@ private:
 
 ORIGINS::ORIGINS(MODEL& model, const PROBLEM& whole) {
   constexpr double FARPLACE = 100, FARPOWER = 10; // from 0, next to their spread
-  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() != NONLINEAR) return;
+  constexpr size_t MANY = 1'000'000;              // words of products, as a portfolio of 400 shares has
+  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() == LINEAR) return;
+  if (whole.kind() == QUADRATIC && whole.lists.code.size() > MANY) return;
   LISTS lists = wholeLists(whole);
   PROBLEM columns = columnsOf(whole);
   READER reader(lists, whole.columns());
