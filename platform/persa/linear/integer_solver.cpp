@@ -179,6 +179,7 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
   const WHOLELIMITS limits = wholeLimits(problem, parameters[PAR_FEASTOL]);
+  model.effort += limits.effort;
   std::optional<PROBLEM> limited;
   if (!limits.found.empty()) limited = withLimits(problem, limits.found);
   loadCbc(relaxation, limited ? *limited : problem, model);
