@@ -182,6 +182,7 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 bool SOLVER::relax() {
   std::optional<PROBLEM> stronger = withJoinedConflicts(problem);
   const WHOLELIMITS limits = wholeLimits(stronger ? *stronger : problem, parameters[PAR_FEASTOL]);
+  model.effort += limits.effort;
   if (!limits.found.empty()) stronger = withLimits(stronger ? *stronger : problem, limits.found);
   loadCbc(relaxation, stronger ? *stronger : problem, model);
   if (limits.areClose) { // in a row made smaller they would be the same
