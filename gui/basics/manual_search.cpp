@@ -149,7 +149,7 @@ QList<int> ManualSearch::find(const QString& question) const {
   }
   if (worth.isEmpty()) return {};
 
-  const double enough = 0.5 * *std::max_element(worth.begin(), worth.end());
+  const double enough = 0.4 * *std::max_element(worth.begin(), worth.end());
   QList<int> found;
   for (auto [section, value] : worth.asKeyValueRange())
     if (value > enough) found << section;
