@@ -38,8 +38,10 @@ GROUPS countedAlike(const PROBLEM& problem) {
 }
 
 // How large the amounts of each unit are. One that stands at 0 is as large as what it is weighed against.
+// Next to one that has to stay small, others may be at billions only because nothing holds them: it must not
+// be lost.
 std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS& alike) {
-  std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns());
+  std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns()), limit(size);
   for (int i = 0; i < problem.rows(); ++i) {
     double most = std::abs(problem.rhs[i]) < INFINITE ? std::abs(problem.rhs[i]) : 0;
     for (auto [j, value] : problem.byRow.line(i))
@@ -49,8 +51,11 @@ std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS&
   for (int j = 0; j < problem.columns(); ++j) {
     double& ofAll = largest[alike.of(j)];
     ofAll = std::max({ofAll, std::abs(point[j]), size[j] < INFINITE ? size[j] : 0});
+    if (problem.lower[j] >= problem.upper[j]) continue;
+    double& least = limit[alike.of(j)];
+    least = std::min(least, std::max({1.0, std::abs(problem.lower[j]), std::abs(problem.upper[j])}));
   }
-  for (int j = 0; j < problem.columns(); ++j) size[j] = largest[alike.of(j)];
+  for (int j = 0; j < problem.columns(); ++j) size[j] = std::min(largest[alike.of(j)], limit[alike.of(j)]);
   return size;
 }
 
