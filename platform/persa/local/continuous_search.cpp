@@ -318,6 +318,9 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
   options.SetNumericValue("bound_relax_factor", program.isExact || !way.mayOverstep ? 0 : 1e-10);
+  // Without rows Ipopt halves a step in vain a thousand times.
+  constexpr int HALVINGS = 60; // what is left of a step is less than the last digit
+  options.SetIntegerValue("accept_after_max_steps", HALVINGS);
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
