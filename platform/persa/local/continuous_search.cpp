@@ -409,6 +409,14 @@ SEARCHRESULT onlyPoint(PROGRAM& program) {
   return only;
 }
 
+bool isWorseThanStart(PROGRAM& program, const SEARCHRESULT& result) {
+  if (!program.hasGoal || program.isConvexForm || result.outcome != OUT_SOLVED) return false;
+  const double before = program.problem.sense * program.objective(program.start.data());
+  const double after = program.problem.sense * program.objective(result.x.data());
+  return after > before + LASTDIGITS * std::max(1.0, std::abs(before)) &&
+         program.violation(program.start.data()) <= program.allowed();
+}
+
 } // namespace
 
 SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
@@ -423,8 +431,10 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   WAY way;
   way.isHasty = program.isConvexForm;
   Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
-  // Next to a bound small numbers would be moved to a hundredth, where functions may have no value.
-  way.staysClose = status == Ipopt::Invalid_Number_Detected && !from && result.iterations == 0;
+  // Next to a bound small numbers would be moved to a hundredth, where functions may have no value, or be
+  // flat.
+  way.staysClose = !from && ((status == Ipopt::Invalid_Number_Detected && result.iterations == 0) ||
+                             isWorseThanStart(program, result));
   if (way.staysClose) status = run(program, from, way, result);
   way.isHasty &= result.outcome != OUT_INFEASIBLE && result.outcome != OUT_FAILED;
   if (program.isConvexForm && !way.isHasty) status = run(program, from, way, result);
