@@ -168,7 +168,14 @@ std::string FMTINT(int value) {
 std::string FMTDBL16G(double value) {
   if (value == 0) return "0";
   char text[40];
-  return std::string(text, std::to_chars(text, std::end(text), value, std::chars_format::general, 16).ptr);
+  auto write = [&](int digits) {
+    return std::to_chars(text, std::end(text), value, std::chars_format::general, digits).ptr;
+  };
+  char* end = write(15);
+  double read = 0;
+  if (std::abs(value) >= 1e15 || std::from_chars(text, end, read).ec != std::errc() || read != value)
+    end = write(16);
+  return std::string(text, end);
 }
 
 std::string FMTFIXED(int64_t value, int width) {

@@ -30,8 +30,9 @@ std::string FLUSHRIGHT(std::string text, int width); // the text at the right en
 std::string BLANKS(int count);                       // none below 1
 
 // Numbers as text.
-std::string FMTINT(int value);                  // digits without a sign
-std::string FMTDBL16G(double value);            // "%.16g"; zero has no sign
+std::string FMTINT(int value); // digits without a sign
+// "%.16g", but what was typed with up to 15 digits stays as it was: 0.07 has 16 that end in 1.
+std::string FMTDBL16G(double value);
 std::string FMTFIXED(int64_t value, int width); // right-justified in a field
 // So many significant digits, right-justified: plain from 0.1 up to the power of ten that the digits reach,
 // with blanks where an exponent would stand, else with an exponent.

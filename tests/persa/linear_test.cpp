@@ -66,6 +66,24 @@ TEST(Loader, ReadsTheEnginesListsAsALinearModel) {
   EXPECT_EQ(DOUBLES(dual, dual + 5), (DOUBLES{0, 0, 0, -4, 3}));
 }
 
+// An equation that names the objective has a price as any other.
+TEST(LinearSolver, PricesTheDefinitionOfATotal) {
+  const FORMULA total = column(0), x = column(1), y = column(2);
+  SMALLMODEL written{-1,        "CCC",
+                     {0, 0, 0}, {1e30, 1e30, 1e30},
+                     3 * total, {2 * total - 4 * x - 6 * y == 2, x + y <= 5, y <= 2}};
+  LOADED model;
+  ASSERT_EQ(model.load(written), 0);
+  ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+  std::vector<double> point(3), reduced(3), dual(3);
+  ASSERT_EQ(QSgetPrimalSolution(model, point.data()), 0);
+  ASSERT_EQ(QSgetReducedCosts(model, reduced.data()), 0);
+  ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
+  expectNear({13, 3, 2}, point, 1e-9, "point");
+  expectNear({0, 0, 0}, reduced, 1e-9, "reduced");
+  expectNear({1.5, 6, 3}, dual, 1e-9, "dual");
+}
+
 // Within its range a coefficient or a right-hand side leaves the duals and the point's basis alone; beyond,
 // not.
 TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {

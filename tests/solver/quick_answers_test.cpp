@@ -14,7 +14,7 @@ constexpr struct {
   double optimum;
   const char* model;
 } MODELS[] = {
-    {"a plan with too few machines, and a name that it doesn't use", QS_INFEASIBLE, 0,
+    {"a plan with too few machines, a total without limits, and a name that it doesn't use", QS_INFEASIBLE, 0,
      R"(SETS: P/1..200/: C, H; T/1..50/; M/1..8/; PT(P,T): D, MAKE, STOCK, NOTE; PM(P,M): USE; ENDSETS
 CALC:
 R = 0.5;
@@ -22,7 +22,7 @@ R = 0.5;
 @FOR( PT: R = @RAND( R); D = @FLOOR( 75 * R));
 @FOR( PM: R = @RAND( R); USE = @SMAX( 0, @FLOOR( 27 * R) - 17));
 ENDCALC
-MIN = @SUM( PT( I, J): C( I) * MAKE( I, J) + H( I) * STOCK( I, J));
+MIN = COST; COST = @SUM( PT( I, J): C( I) * MAKE( I, J) + H( I) * STOCK( I, J)); @FREE( COST);
 @FOR( PT( I, J) | J #EQ# 1: MAKE( I, J) - STOCK( I, J) = D( I, J));
 @FOR( PT( I, J) | J #GT# 1: STOCK( I, J - 1) + MAKE( I, J) - STOCK( I, J) = D( I, J));
 @FOR( M( K): @FOR( T( J): @SUM( PM( I, K) | USE( I, K) #GT# 0: USE( I, K) * MAKE( I, J)) <= 4200));)"},
@@ -60,6 +60,16 @@ ENDCALC
 MIN = @SUM( A: C * U * X);
 @FOR( A: U * X <= CAP);
 @FOR( N( I): @SUM( K( L): U( I, L) * X( I, L) - U( @WRAP( I - JUMP( L), 9000), L) * X( @WRAP( I - JUMP( L), 9000), L)) = NET( I));)"},
+    {"bookings of which two at a time exclude each other", QS_OPTIMAL, 3564,
+     R"(SETS: B/1..300/: FROM, UNTIL, FEE; R/1..4/; BR(B,R): X; BB(B,B) | &1 #LT# &2; ENDSETS
+CALC:
+D = 0.5;
+@FOR( B: D = @RAND( D); FROM = @FLOOR( 1000 * D); D = @RAND( D); UNTIL = FROM + 10 + @FLOOR( 90 * D); D = @RAND( D); FEE = 1 + @FLOOR( 50 * D));
+ENDCALC
+MAX = @SUM( BR( I, K): ( FEE( I) + K) * X( I, K));
+@FOR( B( I): @SUM( R( K): X( I, K)) <= 1);
+@FOR( BB( I, J) | FROM( I) #LT# UNTIL( J) #AND# FROM( J) #LT# UNTIL( I): @FOR( R( K): X( I, K) + X( J, K) <= 1));
+@FOR( BR: @BIN( X));)"},
     {"the mean of many numbers", QS_OPTIMAL, 8192,
      R"(SETS: Z/1..16383/: E; ENDSETS
 MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},

@@ -37,25 +37,27 @@ GROUPS countedAlike(const PROBLEM& problem) {
   return alike;
 }
 
-// How large the amounts of each unit are. One that stands at 0 is as large as what it is weighed against.
-// Next to one that has to stay small, others may be at billions only because nothing holds them: it must not
-// be lost.
+// How large the amounts of each unit are: as large as what they are weighed against. Where nothing is, a
+// column may stand at a far limit that means "none".
 std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS& alike) {
-  std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns()), limit(size);
+  std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns());
   for (int i = 0; i < problem.rows(); ++i) {
-    double most = std::abs(problem.rhs[i]) < INFINITE ? std::abs(problem.rhs[i]) : 0;
+    double most = std::abs(problem.rhs[i]) < INFINITE ? std::abs(problem.rhs[i]) : 0, second = 0;
+    auto amount = [&](int j, double value) {
+      return std::abs(value * (problem.isInteger(j) && point[j] == 0 ? 1 : point[j]));
+    };
+    for (auto [j, value] : problem.byRow.line(i)) {
+      second = std::max(second, std::min(most, amount(j, value)));
+      most = std::max(most, amount(j, value));
+    }
     for (auto [j, value] : problem.byRow.line(i))
-      most = std::max(most, std::abs(value * (problem.isInteger(j) && point[j] == 0 ? 1 : point[j])));
-    for (auto [j, value] : problem.byRow.line(i)) size[j] = std::min(size[j], most / std::abs(value));
+      size[j] = std::min(size[j], (amount(j, value) < most ? most : second) / std::abs(value));
   }
   for (int j = 0; j < problem.columns(); ++j) {
     double& ofAll = largest[alike.of(j)];
-    ofAll = std::max({ofAll, std::abs(point[j]), size[j] < INFINITE ? size[j] : 0});
-    if (problem.lower[j] >= problem.upper[j]) continue;
-    double& least = limit[alike.of(j)];
-    least = std::min(least, std::max({1.0, std::abs(problem.lower[j]), std::abs(problem.upper[j])}));
+    if (size[j] < INFINITE) ofAll = std::max(ofAll, size[j]);
   }
-  for (int j = 0; j < problem.columns(); ++j) size[j] = std::min(largest[alike.of(j)], limit[alike.of(j)]);
+  for (int j = 0; j < problem.columns(); ++j) size[j] = largest[alike.of(j)];
   return size;
 }
 

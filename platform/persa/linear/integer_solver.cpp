@@ -10,7 +10,9 @@
 #include "platform/persa/linear/column_steps.h"
 #include "platform/persa/linear/endless_integers.h"
 #include "platform/persa/linear/integer_tree.h"
+#include "platform/persa/linear/joined_conflicts.h"
 #include "platform/persa/linear/plain_search.h"
+#include "platform/persa/linear/spread_costs.h"
 #include "platform/persa/linear/survival.h"
 #include "platform/persa/linear/whole_limits.h"
 #include "platform/persa/model/memory_reserve.h"
@@ -79,7 +81,7 @@ public:
 
 private:
   bool relax();
-  void setUnits(const PROBLEM& limited);
+  void setUnits(const PROBLEM& relaxed);
   void takeHurdle();
   void takeStart();
   // What Cbc searches.
@@ -178,11 +180,11 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  const WHOLELIMITS limits = wholeLimits(problem, parameters[PAR_FEASTOL]);
+  std::optional<PROBLEM> stronger = withJoinedConflicts(problem);
+  const WHOLELIMITS limits = wholeLimits(stronger ? *stronger : problem, parameters[PAR_FEASTOL]);
   model.effort += limits.effort;
-  std::optional<PROBLEM> limited;
-  if (!limits.found.empty()) limited = withLimits(problem, limits.found);
-  loadCbc(relaxation, limited ? *limited : problem, model);
+  if (!limits.found.empty()) stronger = withLimits(stronger ? *stronger : problem, limits.found);
+  loadCbc(relaxation, stronger ? *stronger : problem, model);
   if (limits.areClose) { // in a row made smaller they would be the same
     relaxation.setHintParam(OsiDoScale, false, OsiHintDo);
     relaxation.getModelPtr()->scaling(0);
@@ -203,12 +205,12 @@ bool SOLVER::relax() {
   }
   bound = clp.objectiveValue();
   allowBranches(relaxation, problem, model);
-  setUnits(limited ? *limited : problem);
+  setUnits(stronger ? *stronger : problem);
   return true;
 }
 
-void SOLVER::setUnits(const PROBLEM& limited) {
-  units.emplace(limited, relaxation.getColSolution());
+void SOLVER::setUnits(const PROBLEM& relaxed) {
+  units.emplace(relaxed, relaxation.getColSolution());
   if (!units->problem) return units.reset();
   loadCbc(inUnits, *units->problem, model);
   ClpSimplex &clp = *inUnits.getModelPtr(), &solved = *relaxation.getModelPtr();
@@ -544,7 +546,10 @@ void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndles
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
-  search(model, problem, result, true);
+  std::vector<double> missingPrices; // those of whole numbers come from another solve
+  const std::optional<PROBLEM> spread = withSpreadCosts(problem, missingPrices);
+  search(model, spread ? *spread : problem, result, true);
+  if (spread && result.hasPoint) measurePoint(problem, result);
   return model.stopCode;
 }
 

@@ -1,6 +1,7 @@
 // Linear programs, solved by Clp.
 #include "platform/persa/linear/clp_answers.h"
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/spread_costs.h"
 #include "platform/persa/linear/stoppable_presolve.h"
 #include "platform/persa/linear/survival.h"
 
@@ -8,9 +9,12 @@
 
 namespace persa {
 
-static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
+static void solve(MODEL& model, const PROBLEM& whole, int method, RESULT& result) {
   constexpr double START = 5e-5 * SECOND; // what a solve takes before its first step
   model.effort += START;
+  std::vector<double> missingPrices;
+  const std::optional<PROBLEM> spread = withSpreadCosts(whole, missingPrices);
+  const PROBLEM& problem = spread ? *spread : whole;
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);
@@ -23,14 +27,15 @@ static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& resu
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);
+  for (size_t i = 0; i < missingPrices.size(); ++i) result.dual[i] += missingPrices[i];
   // Stopped while it worked on a presolved copy, Clp says nothing about the point that it leaves.
   const double leeway = std::max(1e-6, model.parameters[PAR_FEASTOL]) * (problem.rows() + problem.columns());
   if (result.status == STATUS_FEASIBLE && !(result.infeasibility <= leeway)) result.status = STATUS_UNKNOWN;
   result.hasPoint = result.status == STATUS_OPTIMAL || result.status == STATUS_FEASIBLE;
   result.hasDuals = result.status == STATUS_OPTIMAL;
   if (result.status == STATUS_OPTIMAL) {
-    settleRest(problem, result.basis.data(), result.x);
-    measurePoint(problem, result);
+    settleRest(whole, result.basis.data(), result.x);
+    measurePoint(whole, result);
     result.bound = result.objective;
     result.hasBound = true;
   }

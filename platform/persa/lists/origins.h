@@ -16,23 +16,27 @@ public:
   void restore(RESULT& result) override;
 
 private:
-  // A column that is compared with data, which all are about as large.
-  struct PLACE {
+  // A part of some list that is a value of its own.
+  struct VALUE {
+    std::vector<LISTNODE> nodes;
+    std::vector<double> number; // that stand in it
+    double at(const std::vector<double>& x) const;
+  };
+  // A column to which data are added everywhere, or data times the same value, as the slope of a line: it
+  // takes in what their middle comes to.
+  struct SUM {
     int column;
     double middle;
+    VALUE value;
   };
   // A column that is multiplied by powers whose exponents are data, or in proportion to them.
   struct FACTOR {
     int column;
-    std::vector<LISTNODE> power;
-    std::vector<double> number; // that stand in it
-    int data;                   // which of them
-    // Its value in the middle of the data.
-    double at(const std::vector<double>& x) const;
+    VALUE power; // its value in the middle of the data
   };
   class READER;
 
-  std::vector<PLACE> places;
+  std::vector<SUM> sums;
   std::vector<FACTOR> factors;
 };
 
