@@ -353,7 +353,7 @@ bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, d
            RESULT& result) {
   const PROBLEM& written = conditions ? conditions->closed : problem;
   // A fit to many data has few columns, and yet each step takes long.
-  const size_t mostTerms = conditions || effort == ENDLESS ? MOSTTERMS : 150;
+  const size_t mostTerms = conditions || effort == ENDLESS ? MOSTTERMS : 300;
   std::optional<SIMPLEPROBLEM> simple =
       withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), {}, mostTerms);
   if (!simple) return false;
