@@ -462,6 +462,7 @@ ANSWER SOLVER::searchFast(int means) {
 ANSWER SOLVER::searchSlowly(int means) {
   constexpr double FEW = 500, MANY = 50'000;
   const double claimed = best.value;
+  closeEnough = false; // Cbc thought so of a point that was none
   const ANSWER found = searchPlainly(means & BRIEF ? FEW : std::max(MANY, result.simplexIterations));
   const bool isDoubtful = best.value < claimed || (found == WRONG && best.x.empty());
   return found == PROVEN || (means & BRIEF && !isDoubtful) ? PROVEN : WRONG;
