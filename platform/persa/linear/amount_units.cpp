@@ -11,7 +11,7 @@ namespace persa {
 
 namespace {
 
-constexpr double SMALL = 0.1, LARGE = 1e6, NOAMOUNT = 1e15;
+constexpr double NOTHING = 1e-9, SMALL = 0.1, LARGE = 1e6, NOAMOUNT = 1e15;
 
 bool isLarge(double size) {
   return size >= LARGE && size < NOAMOUNT;
@@ -62,7 +62,7 @@ AMOUNTUNITS::AMOUNTUNITS(const PROBLEM& original, const double* point) {
   GROUPS alike = countedAlike(original);
   const std::vector<double> size = sizesOf(original, point, alike);
   auto isOdd = [&](int j) {
-    return isLarge(size[j]) || (size[j] > 0 && size[j] < SMALL && !original.isInteger(j));
+    return isLarge(size[j]) || (size[j] > NOTHING && size[j] < SMALL && !original.isInteger(j));
   };
   auto isConcerned = [&](int j) { return isOdd(j) || (step[j] != 0 && step[j] != 1); };
   if (std::ranges::none_of(std::views::iota(0, columns), isConcerned)) return;
