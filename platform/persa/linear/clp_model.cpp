@@ -30,19 +30,22 @@ double rowFactor(const PROBLEM& problem, int row) {
 
 // Clp takes costs below its tolerance for none, and works for long to be as exact in millions as in single
 // ones. So the largest come near 100, in whatever unit the objective counts; or higher where others are far
-// smaller. Cbc has tolerances of its own, which suit costs as people write them.
+// smaller. Cbc has tolerances of its own, which suit costs as people write them: where these come down, it
+// calls worse points optimal.
 double costFactor(const PROBLEM& problem) {
-  constexpr int NEARHUNDRED = 6, CLOSE = 10;
-  constexpr double NOISE = 1e-9, SMALL = 1e-3, LARGE = 1000;
+  constexpr int NEARHUNDRED = 6, CLOSE = 10, NEARTHOUSAND = 10;
+  constexpr double NOISE = 1e-9, SMALL = 1e-3;
   double largest = 0;
   for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
   if (largest < 1e-200) return problem.sense;
   double least = largest;
   for (double cost : problem.cost)
     if (std::abs(cost) > NOISE * largest) least = std::min(least, std::abs(cost));
-  if (largest >= SMALL && least <= LARGE && problem.hasIntegers()) return problem.sense;
-  const int spread = std::ilogb(largest) - std::ilogb(least);
-  return problem.sense * std::ldexp(1, NEARHUNDRED - std::ilogb(largest) + std::max(spread - CLOSE, 0));
+  const int high = std::ilogb(largest), low = std::ilogb(least);
+  const int exponent = largest >= SMALL && problem.hasIntegers()
+                           ? std::min(NEARTHOUSAND - low, 0)
+                           : NEARHUNDRED - high + std::max(high - low - CLOSE, 0);
+  return problem.sense * std::ldexp(1, exponent);
 }
 
 // Clp ends the process over much larger numbers.
