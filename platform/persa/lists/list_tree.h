@@ -12,6 +12,7 @@ namespace persa {
 struct LISTNODE {
   int opcode, operand, first;
   std::vector<int> arguments;
+  bool operator==(const LISTNODE&) const = default;
 };
 
 // Whether one of these functions stands in a list.

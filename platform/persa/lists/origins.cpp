@@ -23,7 +23,6 @@ public:
   // Numbers that stand beside a column in the same way everywhere.
   struct DATA {
     std::vector<int> numbers; // their places in the lists
-    std::vector<double> form; // what is the same everywhere
     int sign = 1;             // of the numbers beside the column's own
     VALUE value;  // that they are multiplied by; of a factor: the power, with a number of the data
     int data = 0; // which of the value's numbers that is
@@ -85,7 +84,7 @@ private:
       return;
     }
     std::erase_if(added.data, [&](DATA& data) {
-      auto isSame = [&](const DATA& one) { return one.sign == data.sign && one.form == data.form; };
+      auto isSame = [&](const DATA& one) { return one.sign == data.sign && one.value == data.value; };
       const auto same = std::ranges::find_if(found, isSame);
       if (same != found.end()) data.numbers.push_back(same->numbers[0]);
       return same == found.end();
@@ -107,7 +106,7 @@ private:
   std::vector<DATA> dataBeside(int node) const {
     constexpr size_t MANY = 10; // terms of a sum
     const int column = nodes[node].operand;
-    if (const int point = comparedWith(node); point >= 0) return {{{nodes[point].operand}, {}, -1, {}}};
+    if (const int point = comparedWith(node); point >= 0) return {{{nodes[point].operand}, -1, {}}};
     int all = node, own = 1;
     size_t depth = 0;
     for (int sum = parent[node]; sum >= 0 && isSum(sum); sum = parent[sum]) {
@@ -135,7 +134,6 @@ private:
         const int number = nodes[arguments[0]].opcode == SC_PUSHNUM ? 0 : 1, value = arguments[1 - number];
         if (nodes[arguments[number]].opcode != SC_PUSHNUM) continue;
         data.numbers = {nodes[arguments[number]].operand};
-        data.form = formOf(value, -1);
         data.value = valueOf(value);
       }
       if (!data.numbers.empty()) found.push_back(std::move(data));
@@ -149,24 +147,12 @@ private:
         [&](const LISTNODE& part) { return part.opcode == SC_PUSHVAR && part.operand == column; });
   }
 
-  // All that the value consists of, but for one number.
-  std::vector<double> formOf(int node, int without) const {
-    std::vector<double> form;
-    for (int i = nodes[node].first; i <= node; ++i) {
-      const LISTNODE& part = nodes[i];
-      form.push_back(part.opcode);
-      form.push_back(i == without                ? 0
-                     : part.opcode == SC_PUSHNUM ? lists.number[part.operand]
-                                                 : part.operand);
-    }
-    return form;
-  }
-
   VALUE valueOf(int node) const {
     VALUE value;
     const int first = nodes[node].first;
     for (int i = first; i <= node; ++i) {
       LISTNODE part = nodes[i];
+      part.first -= first;
       for (int& argument : part.arguments) argument -= first;
       if (part.opcode == SC_PUSHNUM) {
         value.number.push_back(lists.number[part.operand]);
@@ -194,15 +180,16 @@ private:
     if (power.opcode != SC_EXP && power.opcode != SC_POWER) return false;
     const int number = multiplierOf(power.arguments.back());
     if (number < 0 || has(node, column)) return false;
-    const std::vector<double> form = formOf(node, number);
+    VALUE value = valueOf(node);
+    const int place = int(std::count_if(nodes.begin() + power.first, nodes.begin() + number,
+                                        [](const LISTNODE& part) { return part.opcode == SC_PUSHNUM; }));
+    value.number[place] = 0; // which differs
     if (data.numbers.empty()) {
-      data.form = form;
-      data.value = valueOf(node);
-      data.data = int(std::count_if(nodes.begin() + power.first, nodes.begin() + number,
-                                    [](const LISTNODE& part) { return part.opcode == SC_PUSHNUM; }));
+      data.value = value;
+      data.data = place;
     }
     data.numbers.push_back(nodes[number].operand);
-    return form == data.form;
+    return value == data.value && place == data.data;
   }
 
   // The largest number that the node's value is a multiple of, or -1.

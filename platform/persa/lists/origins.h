@@ -21,6 +21,7 @@ private:
     std::vector<LISTNODE> nodes;
     std::vector<double> number; // that stand in it
     double at(const std::vector<double>& x) const;
+    bool operator==(const VALUE&) const = default;
   };
   // A column to which data are added everywhere, or data times the same value, as the slope of a line: it
   // takes in what their middle comes to.

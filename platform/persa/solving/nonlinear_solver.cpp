@@ -7,10 +7,9 @@
 //   2. Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power leaves". Rows of a
 //      single column become its bounds (lists/row_bounds.h), and where a function ends, its column gets one:
 //      "roots that end at the optimum".
-//   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years", "a line by
-//   its".
-//      Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
-//      charge".
+//   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years", "the
+//      smallest circle around places". Columns that only name a part of the objective go into it
+//      (lists/definitions.cpp): "the decay of a charge".
 //   4. Numbers far from 1 get other units (units.cpp): those of the best point that a few searches from
 //      points of all sizes lead to, and once more of the one that was found if it misses tiny rows: "a
 //      product that is", "a power and its factor".
