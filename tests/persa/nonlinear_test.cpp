@@ -383,13 +383,25 @@ TEST(Nonlinear, KnownAnswers) {
   for (const CASE& c : CASES) check(c);
 }
 
-// The way down comes ever closer to 0. A search ends on it where digits do.
 TEST(Nonlinear, APointOnAWayWithoutAnEndIsNoOptimum) {
-  LOADED model;
-  ASSERT_EQ(model.load({1, "CC", {0, 0}, {INF, INF}, call(SC_SQRT, {x * x + y * y + 1}) - x + 1 / y, {}}), 0);
-  int status = 0;
-  EXPECT_EQ(QSsolveMIP(model, &status), 0);
-  EXPECT_EQ(status, STATUS_LOCALOPT);
+  const SMALLMODEL MODELS[] = {
+      // The way down comes ever closer to 0. A search ends on it where digits do.
+      {1, "CC", {0, 0}, {INF, INF}, call(SC_SQRT, {x * x + y * y + 1}) - x + 1 / y, {}},
+      // The last row says the same as the one before, and its price next to that one's is mere rounding.
+      {-1,
+       "CC",
+       {-INF, -INF},
+       {INF, INF},
+       -0.5 * x,
+       {0.01 * (exp(-0.03 * y) - 0.5 * y - 1.5 * x) <= 0.861, 100 * (7 * x + 0.4 * y) == -11000,
+        x * (7 * x + 0.4 * y) + 110 * x == 0}}};
+  for (const SMALLMODEL& each : MODELS) {
+    LOADED model;
+    ASSERT_EQ(model.load(each), 0);
+    int status = 0;
+    EXPECT_EQ(QSsolveMIP(model, &status), 0);
+    EXPECT_EQ(status, STATUS_LOCALOPT);
+  }
 }
 
 TEST(Nonlinear, NewSolutionsHaveTheirDefinedColumns) {

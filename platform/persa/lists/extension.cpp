@@ -47,7 +47,8 @@ void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<d
           double implied = (sign * problem.rhs[i] - (isOpen ? least : least - a * end)) / a;
           if (std::abs(implied) >= INFINITE || (a > 0 ? implied >= bound : implied <= bound)) continue;
           // Rounding errors may seem to leave a column no value.
-          if (const double beyond = a * (end - implied); beyond > 0 && beyond <= ROUNDINGERROR * size) implied = end;
+          if (const double beyond = a * (end - implied); beyond > 0 && beyond <= ROUNDINGERROR * size)
+            implied = end;
           bound = implied;
           changed = true;
         }

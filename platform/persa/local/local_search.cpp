@@ -250,6 +250,10 @@ double LOCALSEARCH::leftToGain(const SEARCHRESULT& found, double least) {
 double LOCALSEARCH::mostToGain(const SEARCHRESULT& found) {
   double gain = leftToGain(found, 1);
   if (gain >= INFINITE || !found.pull.empty()) return gain;
+  // Rows that say the same again may have huge prices, of which only rounding errors are left.
+  const std::vector<ROWVALUE> slope = slopes(found);
+  for (int j = 0; j < problem.columns(); ++j)
+    gain += ROUNDING * slope[j].size * std::min(program.upper[j] - program.lower[j], std::abs(found.x[j]));
   for (int row : program.rows)
     gain += std::abs(found.dual[row] * program.evaluator.value(row, found.x.data()));
   return gain;

@@ -137,6 +137,10 @@ private:
     if (searches.isInteger && tree->best.x.empty()) {
       searches.setStart();
       tree->searchFrom(program.start);
+      // Where the objective has no end, searches for less lead to nowhere.
+      program.hasGoal = false;
+      if (tree->best.x.empty()) tree->searchFrom(program.start);
+      program.hasGoal = true;
     }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {

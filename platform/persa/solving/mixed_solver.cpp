@@ -97,10 +97,9 @@ template <class SOLVER>
     if (result.status == STATUS_UNBOUNDED) return error;
     result = std::move(held);
   }
-  if (!error &&
-      (result.status == STATUS_INFEASIBLE
-           ? hasOpenChoices(model.problem)
-           : result.status == STATUS_OPTIMAL && (isHeld || isEndlessWithoutChoices(model)))) {
+  if (!error && (result.status == STATUS_INFEASIBLE
+                     ? hasOpenChoices(model.problem)
+                     : result.status == STATUS_OPTIMAL && (isHeld || isEndlessWithoutChoices(model)))) {
     // Amounts may have to be larger than the helpers allow.
     constexpr double MORE = 1e4;
     RESULT tight = std::exchange(result, RESULT());
@@ -116,9 +115,9 @@ template <class SOLVER>
   const RESULT held = std::exchange(result, RESULT());
   error = solveChosen(held);
   if (result.status == STATUS_UNBOUNDED) return error;
-  if (!isBetter(result, held)) {
-    result = held;
-  } else if (result.status == STATUS_OPTIMAL) {
+  const bool isConfirmed = result.status == STATUS_OPTIMAL && !isBetter(result, held);
+  if (!isBetter(result, held)) result = held;
+  if (result.status == STATUS_OPTIMAL && !isConfirmed) {
     result.status = STATUS_LOCALOPT; // other choices may go on as well
     result.hasBound = false;
   }
