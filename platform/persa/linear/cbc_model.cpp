@@ -108,7 +108,7 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
 }
 
 // Columns that are whole by themselves, and of which Cbc may know. Its preprocessing goes astray with free
-// ones, and ends those without an end at some 1E10: none that may come near that.
+// ones, and ends those without an end at some 1E10: none where one of them may come near that.
 static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM& problem) {
   constexpr double LARGEST = 1e8;
   const std::vector<double> step = columnSteps(problem, true);
@@ -120,8 +120,9 @@ static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM&
     double largest = std::abs(problem.rhs[i]);
     for (auto [j, value] : problem.byRow.line(i))
       largest = std::max(largest, std::abs(value) * std::max(1.0, std::abs(relaxation.getColSolution()[j])));
-    if (largest < LARGEST) continue;
-    for (auto [j, value] : problem.byRow.line(i)) told[j] = false;
+    const auto isTold = [&](const MATRIX::ENTRY entry) { return told[entry.index]; };
+    if (largest >= LARGEST && std::ranges::any_of(problem.byRow.line(i), isTold))
+      return std::vector<bool>(problem.columns());
   }
   return told;
 }
