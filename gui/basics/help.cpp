@@ -22,6 +22,7 @@
 
 #include "gui/basics/desk.h"
 #include "gui/basics/manual.h"
+#include "gui/basics/manual_search.h"
 #include "gui/basics/placing.h"
 
 namespace {
@@ -93,7 +94,8 @@ private:
 class HelpWindow : public QMainWindow {
 public:
   HelpWindow()
-      : manual_(readManual(folder())), search_(new QLineEdit), contents_(new QListWidget), page_(new Page) {
+      : manual_(readManual(folder())), answers_(manual_), search_(new QLineEdit), contents_(new QListWidget),
+        page_(new Page) {
     setAttribute(Qt::WA_DeleteOnClose);
     setWindowTitle("TALMO Manual");
     const QSize wanted(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 40);
@@ -116,6 +118,7 @@ public:
     addAction(find);
 
     contents_->setAccessibleName("Contents");
+    contents_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff); // long names end with dots
     page_->setOpenExternalLinks(true);
     auto* panes = new QSplitter;
     panes->addWidget(contents_);
@@ -128,7 +131,9 @@ public:
       if (item && item->flags()) open(item->data(Qt::UserRole).toInt());
     });
     list();
-    const int names = contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(); // and a scroll bar
+    const int names =
+        std::min(contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(), // and a scroll bar
+                 width() / 3);
     panes->setSizes({names, width() - names});
   }
 
@@ -179,13 +184,14 @@ private:
       for (int i = 0; i < manual_.size(); ++i)
         if (manual_[i].level <= 2) add(i, QString(4 * (manual_[i].level - 1), ' ') + manual_[i].heading);
     } else {
-      for (int i : searchManual(manual_, search_->text())) add(i, manual_[i].heading);
+      for (int i : answers_.find(search_->text())) add(i, manual_[i].heading);
       if (contents_->count() == 0) (new QListWidgetItem("Nothing found", contents_))->setFlags({});
     }
     mark(page_->source());
   }
 
   QList<ManualSection> manual_;
+  ManualSearch answers_;
   QLineEdit* search_;
   QListWidget* contents_;
   Page* page_;

@@ -33,6 +33,13 @@ enum DISTRIBUTIONKIND { DIST_DENSITY = 1, DIST_CUMULATIVE = 2, DIST_INVERSE = 3 
 // Number of parameters, -1 when there is no such distribution.
 int DISTPARAMCOUNT(int distribution);
 
+// Whether the parameters are a place and a scale: only the distance from the place counts, in units of the
+// scale.
+inline bool HASPLACE(int distribution) {
+  return distribution == DIST_CAUCHY || distribution == DIST_GUMBEL || distribution == DIST_LAPLACE ||
+         distribution == DIST_LOGISTIC || distribution == DIST_NORMAL;
+}
+
 // The density (discrete: the probability), the distribution function or the inverse at x. Not-a-number when a
 // parameter or, for the inverse, x is outside its range.
 double DISTRIBUTION(int distribution, int kind, const double* parameter, double x);

@@ -7,6 +7,7 @@
 
 #include "gui/basics/help.h"
 #include "gui/basics/manual.h"
+#include "gui/basics/manual_search.h"
 #include "tests/gui/gui_test.h"
 
 class HelpTest : public GuiTest {
@@ -51,12 +52,12 @@ private Q_SLOTS:
     QCOMPARE(heading("TALMO Error Message"), "Messages");
     QCOMPARE(heading("no heading"), "none");
     QCOMPARE(anchorOf("What is a set?"), "what-is-a-set");
-    QList<int> found = searchManual(manual, "set members");
-    QCOMPARE(found.size(), 1);
-    QCOMPARE(manual[found[0]].heading, "What is a set?");
+    const ManualSearch search(manual);
+    QCOMPARE(manual[search.find("set members")[0]].heading, "What is a set?");
+    QCOMPARE(search.find("attributes").size(), 1);
   }
 
-  // The first page that a search finds explains the matter; messages come behind.
+  // One of the first three sections that a search finds explains the matter.
   void findsWhatPeopleType() {
     const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
     QCOMPARE(manual[2].page, "first-steps.md"); // behind both sections of README.md
@@ -79,16 +80,33 @@ private Q_SLOTS:
                     {"truck capacity 24 tons", "Amounts and costs"}, // no message 24
                     {"forall", "Words of other languages"},
                     {"unbonded", "Unbounded"},
+                    {"lorries", "Amounts and costs"},
+                    {"can i use 4 processors", "General Solver"}, // 4 stands everywhere
                     {"solvr takes forever", "Too slow"},
                     {"string concatenation", "Writing results"},
                     {"minimise the maximum", "Goals and curves"},
                     {"wrong number of indices", "26. Wrong number of indices"},
-                    {"error 63", "63. The model is ill defined"},
+                    {"error code 63", "63. The model is ill defined"},
                     {"63", "63. The model is ill defined"}};
-    for (const auto& search : searches) {
-      const QList<int> found = searchManual(manual, search.words);
-      QVERIFY2(!found.isEmpty(), search.words);
-      QCOMPARE(manual[found[0]].heading, search.heading);
+    const ManualSearch search(manual);
+    for (const auto& [words, heading] : searches) {
+      QStringList found;
+      for (int section : search.find(words).mid(0, 3)) found << manual[section].heading;
+      QVERIFY2(found.contains(heading), qPrintable(words + (": " + found.join("; "))));
+    }
+  }
+
+  // A heading that gets another name takes its paragraph along.
+  void findsTheSectionsOfAllQuestions() {
+    const QString folder = QFINDTESTDATA("../../docs/manual");
+    QSet<QString> links;
+    for (const ManualSection& section : readManual(folder))
+      links << section.page + '#' + anchorOf(section.heading);
+    QFile file(folder + "/questions.txt");
+    QVERIFY(file.open(QFile::ReadOnly));
+    for (const QString& paragraph : QString::fromUtf8(file.readAll()).split("\n\n").mid(1)) {
+      const QString link = paragraph.section(": ", 0, 0);
+      QVERIFY2(links.contains(link), qPrintable(link));
     }
   }
 

@@ -261,6 +261,7 @@ bool GLOBALSEARCH::isProven() const {
 
 bool GLOBALSEARCH::solveLinearly() {
   constexpr double FIRST = 2e4, SHARE = 0.1; // in simplex iterations; of all work
+  constexpr double ITERATION = 300;          // effort
   double left = std::max(FIRST, SHARE * (work() - linearWork)) - linearWork;
   if (!isConvex || boxes.empty() || left < SHARE * FIRST || !isTaken(SHORTCUT::LINEARLY)) return false;
   MODEL apart; // whose points are none of the problem's
@@ -279,8 +280,9 @@ bool GLOBALSEARCH::solveLinearly() {
     apart.parameters.put(PAR_MIPITERLIMIT, left);
     RESULT found;
     (void)solveLinearInteger(apart, relaxation.withIntegers(), found);
-    left -= found.simplexIterations;
-    linearWork += found.simplexIterations;
+    const double used = std::max<double>(found.simplexIterations, apart.effort / ITERATION);
+    left -= used;
+    linearWork += used;
     model.effort += std::exchange(apart.effort, 0);
     const bool isSolved =
         !apart.stopCode && (found.status == STATUS_OPTIMAL || found.status == STATUS_INFEASIBLE);

@@ -38,7 +38,7 @@ struct PRODUCT {
 
 // A value while a list is read.
 struct SUM {
-  double constant = 0;
+  ROUNDED constant;
   std::vector<LINEARTERM> linear;
   std::vector<PRODUCT> products;
 
@@ -538,7 +538,7 @@ private:
 
   INTERVAL rangeOf(const SUM& sum) const {
     if (!sum.products.empty()) return {-ENDLESS, ENDLESS};
-    INTERVAL all = sum.constant;
+    INTERVAL all = double(sum.constant);
     for (auto [column, factor] : sum.linear) all = all + factor * range(column);
     return all;
   }
@@ -644,7 +644,7 @@ private:
     if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
     return shared(std::move(key), [&] {
       RANGESUM range;
-      range.add(sum.constant);
+      range.add(double(sum.constant));
       for (auto [column, factor] : terms) range.add(factor * this->range(column));
       const int result = simple.addTerm(TERM_SUM, simple.rows.lines(), -1, {}, range.all(),
                                         isAlwaysWhole({sum.constant, terms, {}}));

@@ -103,7 +103,7 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   loadClp(clp, problem);
   shrinkBigM(clp, problem);
   forgiveRounding(clp, problem);
-  prepareClp(clp, model);
+  prepareClp(clp, model, costFactor(problem));
   solver.messageHandler()->setLogLevel(0);
 }
 

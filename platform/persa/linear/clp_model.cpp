@@ -17,31 +17,32 @@ namespace persa {
 
 namespace {
 
-// Clp takes costs below its tolerance for none, and a row of such coefficients for one that always holds. By
-// this factor the largest of them comes near 1; a power of 2 leaves all their digits.
-double factorFor(double largest, double small, double least) {
-  return largest < least || largest >= small ? 1 : std::ldexp(1, -std::ilogb(largest));
-}
-
+// Clp takes a row of tiny coefficients for one that always holds. By this factor the largest of them comes
+// near 1; a power of 2 leaves all their digits.
 double rowFactor(const PROBLEM& problem, int row) {
   double largest = 0;
   for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
     largest = std::max(largest, std::abs(problem.byRow.value[k]));
-  return factorFor(largest, 1e-6, 1e-15);
+  return largest < 1e-15 || largest >= 1e-6 ? 1 : std::ldexp(1, -std::ilogb(largest));
 }
 
 } // namespace
 
+// Clp takes costs below its tolerance for none, and works for long to be as exact in millions as in single
+// ones. So the largest come near 100, in whatever unit the objective counts; or higher where others are far
+// smaller. Cbc has tolerances of its own, which suit costs as people write them.
 double costFactor(const PROBLEM& problem) {
-  constexpr double LARGE = 1000;
-  double least = INFINITE, largest = 0;
-  for (double cost : problem.cost) {
-    largest = std::max(largest, std::abs(cost));
-    if (cost != 0) least = std::min(least, std::abs(cost));
-  }
-  // Clp also works on for long to be as exact in millions as in single ones.
-  if (least > LARGE && least < INFINITE) return problem.sense * std::ldexp(1, -std::ilogb(least));
-  return problem.sense * factorFor(largest, 1e-3, 1e-200);
+  constexpr int NEARHUNDRED = 6, CLOSE = 10;
+  constexpr double NOISE = 1e-9, SMALL = 1e-3, LARGE = 1000;
+  double largest = 0;
+  for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
+  if (largest < 1e-200) return problem.sense;
+  double least = largest;
+  for (double cost : problem.cost)
+    if (std::abs(cost) > NOISE * largest) least = std::min(least, std::abs(cost));
+  if (largest >= SMALL && least <= LARGE && problem.hasIntegers()) return problem.sense;
+  const int spread = std::ilogb(largest) - std::ilogb(least);
+  return problem.sense * std::ldexp(1, NEARHUNDRED - std::ilogb(largest) + std::max(spread - CLOSE, 0));
 }
 
 // Clp ends the process over much larger numbers.
@@ -139,9 +140,8 @@ constexpr double ITERATION = 1e-7 * SECOND, FACTORIZATION = 1e-4 * SECOND;
 
 class LISTENER : public ClpEventHandler {
 public:
-  LISTENER(MODEL& model, LISTENING how, double limit)
-      : heard(&model), how(how), limit(limit), factor(costFactor(model.problem)),
-        most(model.parameters[PAR_MIPITERLIMIT]) {}
+  LISTENER(MODEL& model, LISTENING how, double limit, double factor)
+      : heard(&model), how(how), limit(limit), factor(factor), most(model.parameters[PAR_MIPITERLIMIT]) {}
   ClpEventHandler* clone() const override { return new LISTENER(*this); }
 
   // -1 goes on, 0 stops. Clp asks this of its copies too.
@@ -177,12 +177,12 @@ private:
 
 } // namespace
 
-void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit) {
-  LISTENER listener(model, how, limit);
+void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit, double factor) {
+  LISTENER listener(model, how, limit, factor);
   clp.passInEventHandler(&listener);
 }
 
-void prepareClp(ClpSimplex& clp, MODEL& model) {
+void prepareClp(ClpSimplex& clp, MODEL& model, double factor) {
   constexpr int DEVEX = 0, PARTIAL = 4;            // Clp's primal pricing rules
   constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // the dual ones
   const PARAMETERS& parameters = model.parameters;
@@ -210,7 +210,7 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
     ClpDualRowSteepest pivot(pricing == 1 ? STEEPEST : PARTIALSTEEPEST);
     clp.setDualRowPivotAlgorithm(pivot);
   }
-  listenTo(clp, model, WITHFIGURES);
+  listenTo(clp, model, WITHFIGURES, INFINITE, factor);
 }
 
 std::vector<int> letRowsMiss(ClpSimplex& clp, double price) {

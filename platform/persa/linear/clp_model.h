@@ -34,14 +34,15 @@ void giveUp(const PROBLEM& problem, RESULT& result);
 // back.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten = false);
 
-// Silence, tolerances, limits, pricing, and the model's callback.
-void prepareClp(ClpSimplex& clp, MODEL& model);
+// Silence, tolerances, limits, pricing, and the model's callback, which hears of the objective divided by the
+// factor.
+void prepareClp(ClpSimplex& clp, MODEL& model, double factor = 1);
 
 // Has the model's callback called while Clp runs, also in copies of it. It can stop Clp, but for short last
 // steps; so does a limit to the model's effort. With figures it hears of this run alone; counting, of the
 // iterations of a whole search.
 enum LISTENING { WITHFIGURES, COUNTING, PATIENTLY, QUIETLY };
-void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit = INFINITE);
+void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit = INFINITE, double factor = 1);
 
 // Whether the coefficients are so far apart that Clp's presolve can't be trusted with all it does.
 bool isWide(const ClpSimplex& clp);

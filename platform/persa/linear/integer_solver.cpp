@@ -182,6 +182,7 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 bool SOLVER::relax() {
   std::optional<PROBLEM> stronger = withJoinedConflicts(problem);
   const WHOLELIMITS limits = wholeLimits(stronger ? *stronger : problem, parameters[PAR_FEASTOL]);
+  model.effort += limits.effort;
   if (!limits.found.empty()) stronger = withLimits(stronger ? *stronger : problem, limits.found);
   loadCbc(relaxation, stronger ? *stronger : problem, model);
   if (limits.areClose) { // in a row made smaller they would be the same
@@ -461,6 +462,7 @@ ANSWER SOLVER::searchFast(int means) {
 ANSWER SOLVER::searchSlowly(int means) {
   constexpr double FEW = 500, MANY = 50'000;
   const double claimed = best.value;
+  closeEnough = false; // Cbc thought so of a point that was none
   const ANSWER found = searchPlainly(means & BRIEF ? FEW : std::max(MANY, result.simplexIterations));
   const bool isDoubtful = best.value < claimed || (found == WRONG && best.x.empty());
   return found == PROVEN || (means & BRIEF && !isDoubtful) ? PROVEN : WRONG;

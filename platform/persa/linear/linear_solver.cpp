@@ -9,6 +9,25 @@
 
 namespace persa {
 
+// Whether the primal simplex has a point to begin with, and the dual one no prices: with all columns at a
+// bound no row is missed, and some could gain without a limit of their own.
+static bool suitsPrimal(const ClpSimplex& clp) {
+  std::vector<double> sum(clp.numberRows());
+  bool gains = false;
+  auto start = [&](int j) {
+    const double lower = clp.columnLower()[j], upper = clp.columnUpper()[j];
+    return lower > -COIN_DBL_MAX ? lower : upper < COIN_DBL_MAX ? upper : 0;
+  };
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    gains |= clp.columnLower()[j] > -COIN_DBL_MAX && clp.columnUpper()[j] >= COIN_DBL_MAX &&
+             clp.objective()[j] < 0;
+  if (!gains) return false;
+  eachEntry(clp, [&](int i, int j, double value) { sum[i] += value * start(j); });
+  for (int i = 0; i < clp.numberRows(); ++i)
+    if (sum[i] < clp.rowLower()[i] || sum[i] > clp.rowUpper()[i]) return false;
+  return true;
+}
+
 static void solve(MODEL& model, const PROBLEM& whole, int method, RESULT& result) {
   constexpr double START = 5e-5 * SECOND; // what a solve takes before its first step
   model.effort += START;
@@ -17,13 +36,14 @@ static void solve(MODEL& model, const PROBLEM& whole, int method, RESULT& result
   const PROBLEM& problem = spread ? *spread : whole;
   ClpSimplex clp;
   loadClp(clp, problem);
-  prepareClp(clp, model);
+  prepareClp(clp, model, costFactor(problem));
   const bool isNear = result.basis.size() == size_t(problem.rows()) + problem.columns();
   if (isNear) {
     clp.createStatus();
     std::copy(result.basis.begin(), result.basis.end(), clp.statusArray());
   }
-  result.status = isNear && runNearby(clp) ? int(STATUS_OPTIMAL) : runClp(clp, model, method);
+  const int way = method == 0 && suitsPrimal(clp) ? 1 : method;
+  result.status = isNear && runNearby(clp) ? int(STATUS_OPTIMAL) : runClp(clp, model, way);
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);

@@ -67,13 +67,14 @@ public:
   FINDER(const PROBLEM& problem, double tolerance) : problem(problem), tolerance(tolerance) {}
 
   WHOLELIMITS run() {
-    constexpr double MUCH = 3e6;
+    constexpr double MUCH = 3e6, EFFORT = 0.5; // for each of them
     for (int i = 0; i < problem.rows() && result.areMet && work < MUCH; ++i) {
       const char type = problem.rowType[i];
       if (type == 'N' || std::abs(problem.rhs[i]) >= INFINITE) continue;
       if (type != 'G') look(i, 1);
       if (type == 'G' || (type == 'E' && !isPure)) look(i, -1);
     }
+    result.effort = EFFORT * work;
     return std::move(result);
   }
 

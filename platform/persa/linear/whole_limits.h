@@ -17,6 +17,7 @@ struct WHOLELIMITS {
   std::vector<WHOLELIMIT> found; // where another one is missed or met by next to nothing
   bool areClose = false;         // next to one of them is a value that misses it as little
   bool areMet = true;            // false: there is a row that no whole numbers meet
+  double effort = 0;             // to find this out
 };
 
 // Of rows whose integers reach few values. What misses a row by more than the tolerance doesn't meet it.

@@ -148,7 +148,10 @@ private:
       a[i] = middle;
       return found;
     };
-    double distance = isCount(function, i) ? 0.5 : step * std::max(1.0, std::abs(middle));
+    const bool isPlace = HASPLACE(function.distribution) && function.kind != DIST_INVERSE && i != 1;
+    double distance = isCount(function, i) ? 0.5
+                      : isPlace            ? step * a[1]
+                                           : step * std::max(1.0, std::abs(middle));
     if (middle > 0 && middle < 1 && !isCount(function, i) && std::isnan(valueAt(-distance)))
       distance = step * middle;
     double low = middle - distance, high = middle + distance;

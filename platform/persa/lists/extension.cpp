@@ -1,5 +1,6 @@
 #include "platform/persa/lists/extension.h"
 
+#include "platform/numerics/interval.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/shortcuts.h"
 
@@ -26,13 +27,14 @@ void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<d
       for (int sign : {1, -1}) {
         if (problem.rowType[i] == (sign == 1 ? 'G' : 'L')) continue;
         double least = 0; // of sign x the sum, but for columns without a bound
+        double size = std::abs(problem.rhs[i]);
         int unbounded = 0;
         for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
           double a = sign * rows.value[k], end = a > 0 ? lower[rows.index[k]] : upper[rows.index[k]];
           if (std::abs(end) >= INFINITE)
             ++unbounded;
           else
-            least += a * end;
+            least += a * end, size += std::abs(a * end);
         }
         if (unbounded > 1) continue;
         for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
@@ -44,6 +46,8 @@ void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<d
           if ((unbounded && !isOpen) || (std::abs(bound) < INFINITE && !isAlone)) continue;
           double implied = (sign * problem.rhs[i] - (isOpen ? least : least - a * end)) / a;
           if (std::abs(implied) >= INFINITE || (a > 0 ? implied >= bound : implied <= bound)) continue;
+          // Rounding errors may seem to leave a column no value.
+          if (const double beyond = a * (end - implied); beyond > 0 && beyond <= ROUNDINGERROR * size) implied = end;
           bound = implied;
           changed = true;
         }

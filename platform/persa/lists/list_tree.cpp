@@ -63,7 +63,8 @@ INTERVAL sizeOf(INTERVAL a) {
 INTERVAL powerOf(INTERVAL base, double exponent) {
   const bool isWhole = exponent == std::round(exponent), isEven = std::fmod(exponent, 2) == 0;
   if (isEven) base = sizeOf(base);
-  if (base.low < 0 && !(isWhole && exponent > 0)) return {};
+  if (!isWhole) base.low = std::max(base.low, 0.0); // it has no value elsewhere
+  if (base.low < 0 && exponent < 0) return {};
   const double first = std::pow(base.low, exponent), last = std::pow(base.high, exponent);
   return {std::min(first, last), std::max(first, last)};
 }

@@ -1,5 +1,6 @@
 #include "platform/persa/lists/origins.h"
 
+#include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/row_reader.h"
@@ -91,9 +92,22 @@ private:
     });
   }
 
+  // The number that a distribution compares with the column, or -1.
+  int comparedWith(int node) const {
+    if (parent[node] < 0) return -1;
+    const LISTNODE& call = nodes[parent[node]];
+    const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(call.opcode);
+    if (!function || !HASPLACE(function->distribution) || function->kind == DIST_INVERSE) return -1;
+    const int place = call.arguments[0], scale = call.arguments[1], point = call.arguments[2];
+    const int other = node == place ? point : place;
+    const bool isCompared = node != scale && nodes[other].opcode == SC_PUSHNUM;
+    return isCompared && !has(scale, nodes[node].operand) ? other : -1;
+  }
+
   std::vector<DATA> dataBeside(int node) const {
     constexpr size_t MANY = 10; // terms of a sum
     const int column = nodes[node].operand;
+    if (const int point = comparedWith(node); point >= 0) return {{{nodes[point].operand}, {}, -1, {}}};
     int all = node, own = 1;
     size_t depth = 0;
     for (int sum = parent[node]; sum >= 0 && isSum(sum); sum = parent[sum]) {
@@ -215,7 +229,9 @@ private:
 
 ORIGINS::ORIGINS(MODEL& model, const PROBLEM& whole) {
   constexpr double FARPLACE = 100, FARPOWER = 10; // from 0, next to their spread
-  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() != NONLINEAR) return;
+  constexpr size_t MANY = 1'000'000;              // words of products, as a portfolio of 400 shares has
+  if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() == LINEAR) return;
+  if (whole.kind() == QUADRATIC && whole.lists.code.size() > MANY) return;
   LISTS lists = wholeLists(whole);
   PROBLEM columns = columnsOf(whole);
   READER reader(lists, whole.columns());

@@ -215,8 +215,10 @@ bool TREE::tryIntegers(const std::vector<double>& x) {
   program.startFrom(x);
   SEARCHRESULT found = search.search();
   best.iterations += found.iterations;
-  if (found.outcome != OUT_SOLVED) return false;
-  if (isHopeless(problem.sense * found.objective)) return true;
+  // A search that came to no end may have been there from the beginning.
+  const bool isSolved = found.outcome == OUT_SOLVED;
+  if (!isSolved && (found.outcome != OUT_FAILED || !search.isFeasible(found))) return false;
+  if (isHopeless(problem.sense * found.objective)) return isSolved;
   bestValue = problem.sense * found.objective;
   best.x = found.x;
   best.dual = found.dual;
@@ -224,7 +226,7 @@ bool TREE::tryIntegers(const std::vector<double>& x) {
   best.objective = found.objective;
   best.violation = found.violation;
   reportSolution(model, found.objective, found.x.data());
-  return true;
+  return isSolved;
 }
 
 // No point can be better, if all searches told the truth.

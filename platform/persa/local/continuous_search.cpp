@@ -318,6 +318,9 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
   options.SetNumericValue("bound_relax_factor", program.isExact || !way.mayOverstep ? 0 : 1e-10);
+  // Without rows Ipopt halves a step in vain a thousand times.
+  constexpr int HALVINGS = 60; // what is left of a step is less than the last digit
+  options.SetIntegerValue("accept_after_max_steps", HALVINGS);
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
@@ -406,6 +409,14 @@ SEARCHRESULT onlyPoint(PROGRAM& program) {
   return only;
 }
 
+bool isWorseThanStart(PROGRAM& program, const SEARCHRESULT& result) {
+  if (!program.hasGoal || program.isConvexForm || result.outcome != OUT_SOLVED) return false;
+  const double before = program.problem.sense * program.objective(program.start.data());
+  const double after = program.problem.sense * program.objective(result.x.data());
+  return after > before + LASTDIGITS * std::max(1.0, std::abs(before)) &&
+         program.violation(program.start.data()) <= program.allowed();
+}
+
 } // namespace
 
 SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
@@ -420,8 +431,10 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   WAY way;
   way.isHasty = program.isConvexForm;
   Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
-  // Next to a bound small numbers would be moved to a hundredth, where functions may have no value.
-  way.staysClose = status == Ipopt::Invalid_Number_Detected && !from && result.iterations == 0;
+  // Next to a bound small numbers would be moved to a hundredth, where functions may have no value, or be
+  // flat.
+  way.staysClose = !from && ((status == Ipopt::Invalid_Number_Detected && result.iterations == 0) ||
+                             isWorseThanStart(program, result));
   if (way.staysClose) status = run(program, from, way, result);
   way.isHasty &= result.outcome != OUT_INFEASIBLE && result.outcome != OUT_FAILED;
   if (program.isConvexForm && !way.isHasty) status = run(program, from, way, result);

@@ -91,10 +91,10 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
             farthestOf(farther) > 2 * before))
         return false;
       const ROWVALUE there = evaluator.measured(-1, farther.data());
-      const double next = problem.sense * there.value;
+      const double next = problem.sense * there.value, rounding = ROUNDING * there.size;
       if (next == -HUGE_VAL) return true;
-      if (i >= LEAST && ROUNDING * there.size > std::abs(last)) return true; // as far as digits tell
-      if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
+      if (i >= LEAST && rounding > std::abs(last)) return true; // as far as digits tell
+      if (!(last - next > std::max(rounding, 1e-4 * std::max(1.0, std::abs(last))))) return false;
       last = next;
     }
     return true;

@@ -1,22 +1,25 @@
 // Terms that are alike, as 2 * X and 3 * X.
 #pragma once
 
+#include "platform/numerics/rounded.h"
+
 #include <algorithm>
 #include <functional>
 
 namespace persa {
 
 // Puts terms in order of what they count, and adds up the numbers of those that count the same. What cancels
-// out is gone.
+// out is gone, and so is what rounding has left of it.
 template <class TERMS, class WHAT, class NUMBER>
 void addUpAlike(TERMS& terms, WHAT what, NUMBER number) {
   if (!std::ranges::is_sorted(terms, {}, what)) std::ranges::stable_sort(terms, {}, what);
   size_t kept = 0;
-  for (auto& term : terms) {
-    if (kept && std::invoke(what, terms[kept - 1]) == std::invoke(what, term))
-      terms[kept - 1].*number += term.*number;
-    else if (&terms[kept++] != &term)
-      terms[kept - 1] = std::move(term);
+  for (size_t i = 0; i < terms.size(); ++kept) {
+    if (i != kept) terms[kept] = std::move(terms[i]);
+    ROUNDED sum = terms[kept].*number;
+    for (++i; i < terms.size() && std::invoke(what, terms[kept]) == std::invoke(what, terms[i]); ++i)
+      sum += terms[i].*number;
+    terms[kept].*number = sum;
   }
   terms.resize(kept);
   std::erase_if(terms, [&](const auto& term) { return term.*number == 0; });

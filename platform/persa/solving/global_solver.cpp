@@ -178,9 +178,11 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
     constexpr int MANYSTEPS = 50'000;
+    constexpr int ENOUGHSTEPS = 500; // for a first bound
     if (model.stopCode || tree->isTired() || !canEnd() || goesOnForever()) return false;
     if (wantsProof(model)) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
+    if (tree->bound() <= -ENDLESS && tree->steps > ENOUGHSTEPS) return false;
     if (program.closesInForever()) return tree->steps < MANYSTEPS;
     if (searches.isConvex) return true;
     const double work = tree->work() / patience;
@@ -353,7 +355,7 @@ bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, d
            RESULT& result) {
   const PROBLEM& written = conditions ? conditions->closed : problem;
   // A fit to many data has few columns, and yet each step takes long.
-  const size_t mostTerms = conditions || effort == ENDLESS ? MOSTTERMS : 150;
+  const size_t mostTerms = conditions || effort == ENDLESS ? MOSTTERMS : 300;
   std::optional<SIMPLEPROBLEM> simple =
       withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), {}, mostTerms);
   if (!simple) return false;

@@ -74,32 +74,49 @@ bool isEndlessWithoutChoices(MODEL& model) {
 template <class SOLVER>
 [[nodiscard]] int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   if (!needsExtension(model)) return solver(model.problem);
+  // Without helpers, for the point's choices alone.
+  auto solveChosen = [&](const RESULT& held) {
+    PROBLEM chosen = model.problem;
+    fixChoices(chosen, held.x);
+    chosen.sets = SETS();
+    chosen.semicontinuous.clear();
+    return solver(chosen);
+  };
+  auto isBetter = [&](const RESULT& later, const RESULT& before) {
+    const double gain = model.problem.sense * (before.objective - later.objective);
+    return later.status == STATUS_UNBOUNDED ||
+           (later.hasPoint && (!before.hasPoint || gain > 1e-9 * std::abs(before.objective)));
+  };
   int error = solver(extended(model));
   double room = 1;
-  if (!error && (result.status == STATUS_INFEASIBLE
-                     ? hasOpenChoices(model.problem)
-                     : result.status == STATUS_OPTIMAL &&
-                           (isHeldByHelpers(model, result.x, room) || isEndlessWithoutChoices(model)))) {
+  const bool isHeld = !error && result.status == STATUS_OPTIMAL && isHeldByHelpers(model, result.x, room);
+  if (isHeld) {
+    // What has no end needs no more room.
+    RESULT held = std::exchange(result, RESULT());
+    error = solveChosen(held);
+    if (result.status == STATUS_UNBOUNDED) return error;
+    result = std::move(held);
+  }
+  if (!error &&
+      (result.status == STATUS_INFEASIBLE
+           ? hasOpenChoices(model.problem)
+           : result.status == STATUS_OPTIMAL && (isHeld || isEndlessWithoutChoices(model)))) {
     // Amounts may have to be larger than the helpers allow.
     constexpr double MORE = 1e4;
     RESULT tight = std::exchange(result, RESULT());
     error = solver(extended(model, MORE));
-    if (result.hasPoint)
+    if (isBetter(result, tight))
       room = MORE;
     else
       result = std::move(tight);
   }
   forgetHelpers(model.problem, result);
+  if (error && result.status == STATUS_OPTIMAL) result.status = STATUS_FEASIBLE;
   if (error || result.status != STATUS_OPTIMAL || !isHeldByHelpers(model, result.x, room)) return error;
   const RESULT held = std::exchange(result, RESULT());
-  PROBLEM chosen = model.problem;
-  fixChoices(chosen, held.x);
-  chosen.sets = SETS();
-  chosen.semicontinuous.clear();
-  error = solver(chosen);
+  error = solveChosen(held);
   if (result.status == STATUS_UNBOUNDED) return error;
-  const double gain = chosen.sense * (held.objective - result.objective);
-  if (!result.hasPoint || gain <= 1e-9 * std::abs(held.objective)) {
+  if (!isBetter(result, held)) {
     result = held;
   } else if (result.status == STATUS_OPTIMAL) {
     result.status = STATUS_LOCALOPT; // other choices may go on as well

@@ -163,16 +163,16 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
     program.start.push_back(
         program.within(j, hasStart(program.model, j) ? program.model.start[j] : USUALSTART));
   int seed = 7919;
-  if (isBlindAt(program, program.start))
-    if (std::vector<double> found = startAmongData(program, program.start, seed); !found.empty())
-      program.start = std::move(found);
+  const std::vector<double> amongData = startAmongData(program, program.start, seed);
+  if (!amongData.empty() && isBlindAt(program, program.start)) program.start = amongData;
   SEARCHRESULT best;
   best.x = program.start;
   double least = costAt(program, best.x);
   PARABOLAS parabolas(program, columns);
-  for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
+  for (int search = amongData.empty(); search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
-    from.x = drawn(program, columns, parabolas, std::min(POWERS, 2.0 * search), seed);
+    if (search % 3 == 0) from.x = startAmongData(program, program.start, seed + search);
+    if (from.x.empty()) from.x = drawn(program, columns, parabolas, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
     const int most = std::exchange(program.mostIterations, FEWITERATIONS);
     SEARCHRESULT found = searchContinuous(program, &from);
