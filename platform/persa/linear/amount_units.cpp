@@ -116,12 +116,12 @@ void AMOUNTUNITS::write() {
     problem->cost[j] *= unit[j];
   }
   for (int i = 0; i < problem->rows(); ++i) {
-    // A row counts as the column that matters most in it.
+    // A row counts as the column that matters most in it, unless that has a small coefficient.
     double most = 0, rowUnit = 1;
     for (auto [j, value] : rows.line(i)) {
       if (problem->isInteger(j) || std::abs(value) * unit[j] <= most) continue;
       most = std::abs(value) * unit[j];
-      rowUnit = unit[j];
+      rowUnit = unit[j] * std::min(1.0, std::pow(10, std::ceil(std::log10(std::abs(value)))));
     }
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
       const double own = unit[rows.index[k]]; // whole results stay exact

@@ -60,7 +60,7 @@ void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
     if (count != 1 || highest >= INFINITE) continue;
     // Where the column is 0 (a > 0) or 1, the row says nothing, and need not say it so loudly.
     const double a = sign * rows.value[big], room = a > 0 ? rhs - highest : rhs - a - highest;
-    const double smaller = a > 0 ? a - room : a + room;
+    const double smaller = a > 0 ? a - room : rhs - highest; // with all digits that the rest has
     if (room <= 0 || smaller * a <= 0 || std::abs(smaller) * MUCH > std::abs(a)) continue;
     clp.modifyCoefficient(i, rows.index[big], sign * smaller);
     if (a > 0) rhs = highest;
@@ -108,7 +108,7 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
 }
 
 // Columns that are whole by themselves, and of which Cbc may know. Its preprocessing goes astray with free
-// ones, and ends those without an end at some 1E10: none that may come near that.
+// ones, and ends those without an end at some 1E10: none where one of them may come near that.
 static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM& problem) {
   constexpr double LARGEST = 1e8;
   const std::vector<double> step = columnSteps(problem, true);
@@ -120,8 +120,9 @@ static std::vector<bool> toldColumns(const CLPSOLVER& relaxation, const PROBLEM&
     double largest = std::abs(problem.rhs[i]);
     for (auto [j, value] : problem.byRow.line(i))
       largest = std::max(largest, std::abs(value) * std::max(1.0, std::abs(relaxation.getColSolution()[j])));
-    if (largest < LARGEST) continue;
-    for (auto [j, value] : problem.byRow.line(i)) told[j] = false;
+    const auto isTold = [&](const MATRIX::ENTRY entry) { return told[entry.index]; };
+    if (largest >= LARGEST && std::ranges::any_of(problem.byRow.line(i), isTold))
+      return std::vector<bool>(problem.columns());
   }
   return told;
 }

@@ -200,9 +200,10 @@ void solveAgain(ClpSimplex& clp) {
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
   }
   // Only amounts in billions made the first answer doubtful, and the second one is none.
-  const bool isWorse =
-      again.status() == OPTIMAL && !isProven(again) && hasPoint && isProven(clp) && !isMissed(clp);
-  if (isWorse && isWithinLimits(clp)) return;
+  const double value = clp.objectiveValue();
+  const bool isWorse = again.status() == OPTIMAL &&
+                       (!isProven(again) || again.objectiveValue() > value + 1e-9 * std::abs(value));
+  if (isWorse && hasPoint && isProven(clp) && !isMissed(clp) && isWithinLimits(clp)) return;
   if (!isWrong(again))
     clp = again;
   else if (isWrong(clp))

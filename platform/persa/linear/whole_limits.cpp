@@ -55,8 +55,8 @@ std::vector<double> reached(const SUM& sum, double most, double& work) {
     work += double(values.size());
     if (values.size() > ALIKE * MANY) return {};
     std::sort(values.begin(), values.end());
-    const auto isSame = [&](double a, double b) { return b - a <= noise; };
-    values.erase(std::unique(values.begin(), values.end(), isSame), values.end());
+    const auto isSame = [&](double a, double b) { return a - b <= noise; }; // the last stands for all
+    values.erase(values.begin(), std::unique(values.rbegin(), values.rend(), isSame).base());
     if (values.size() > MANY) return {};
   }
   return values;
