@@ -82,15 +82,20 @@ void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
       isExact &= rows.value[k] == std::round(rows.value[k]);
       isWhole &= problem.isInteger(rows.index[k]);
     }
-    if (!isWhole) continue;
-    const double leeway = isExact ? 0 : LEEWAY;
     const double lower = clp.rowLower()[i], upper = clp.rowUpper()[i];
+    if (!isWhole || (lower <= -COIN_DBL_MAX && upper >= COIN_DBL_MAX)) continue;
+    const double leeway = isExact ? 0 : LEEWAY;
     double largest = std::abs(problem.rhs[i]);
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
       largest = std::max(largest, std::abs(rows.value[k]));
+    std::vector<MATRIX::ENTRY> entries; // as they are by now, with a smaller big M
+    if (largest > LARGE) {
+      largest = std::min(std::abs(lower), std::abs(upper));
+      for (auto [j, value] : rows.line(i)) entries.push_back({j, clp.matrix()->getCoefficient(i, j)});
+      for (auto [j, value] : entries) largest = std::max(largest, std::abs(value));
+    }
     const double scale = largest > LARGE ? std::ldexp(1, std::ilogb(LARGE) - std::ilogb(largest)) : 1;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1] && scale < 1; ++k)
-      clp.modifyCoefficient(i, rows.index[k], scale * rows.value[k]);
+    for (auto [j, value] : entries) clp.modifyCoefficient(i, j, scale * value);
     if (lower > -COIN_DBL_MAX) clp.setRowLower(i, scale * (lower - leeway * std::abs(lower)));
     if (upper < COIN_DBL_MAX) clp.setRowUpper(i, scale * (upper + leeway * std::abs(upper)));
   }
