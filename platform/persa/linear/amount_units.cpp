@@ -38,7 +38,7 @@ GROUPS countedAlike(const PROBLEM& problem) {
 }
 
 // How large the amounts of each unit are: as large as what they are weighed against. Where nothing is, a
-// column may stand at a far limit that means "none".
+// column may stand at a far limit that means "none", and its size is an ordinary one.
 std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS& alike) {
   std::vector<double> size(problem.columns(), INFINITE), largest(problem.columns());
   for (int i = 0; i < problem.rows(); ++i) {
@@ -55,7 +55,7 @@ std::vector<double> sizesOf(const PROBLEM& problem, const double* point, GROUPS&
   }
   for (int j = 0; j < problem.columns(); ++j) {
     double& ofAll = largest[alike.of(j)];
-    if (size[j] < INFINITE) ofAll = std::max(ofAll, size[j]);
+    ofAll = std::max({ofAll, std::min(std::abs(point[j]), 1.0), size[j] < INFINITE ? size[j] : 0});
   }
   for (int j = 0; j < problem.columns(); ++j) size[j] = largest[alike.of(j)];
   return size;
