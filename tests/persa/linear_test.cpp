@@ -105,6 +105,12 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
        {1, 3, 1e30},
        {1e30, 3},
        {3, 1e30}},
+      // a cost of 1 beside one of ten billion
+      {{1, "CCC", {0, 0, 0}, {1e30, 1e30, 1e30}, 1e10 * x + y + 2 * z, {y + z >= 5}},
+       {1e30, 1, 1e30},
+       {1e10, 1, 1},
+       {1e30},
+       {5}},
       // no column stands in a row
       {{1, "CC", {0, 0}, {1e30, 5}, 2 * x - 3 * y, {0 * x <= 4}}, {1e30, 3}, {2, 1e30}, {1e30}, {4}},
   };
