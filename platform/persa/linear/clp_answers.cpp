@@ -16,8 +16,11 @@ bool isCorner(const ClpSimplex& clp) {
   for (int i = 0; i < clp.numberRows() + clp.numberColumns(); ++i) {
     const ClpSimplex::Status status = clp.getStatus(i);
     if (status == ClpSimplex::superBasic) return false;
-    if (i < clp.numberColumns() && status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0)
-      return false;
+    if (i >= clp.numberColumns()) continue;
+    if (status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0) return false;
+    // Clp's presolve may have had a bound there.
+    if (status == ClpSimplex::atLowerBound && clp.columnLower()[i] == -COIN_DBL_MAX) return false;
+    if (status == ClpSimplex::atUpperBound && clp.columnUpper()[i] == COIN_DBL_MAX) return false;
   }
   return true;
 }
