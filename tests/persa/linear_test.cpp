@@ -204,6 +204,25 @@ TEST(LinearSolver, LeavesNoTraceOfItsArithmeticInTheAnswer) {
   std::vector<double> x(3);
   ASSERT_EQ(QSgetPrimalSolution(model, x.data()), 0);
   EXPECT_EQ(x, (std::vector<double>{5, 35, 60}));
+
+  // Costs in billions, of which none counts as their total is as low as it may be.
+  const FORMULA total = column(0), a = column(1), b = column(2), c = column(3), d = column(4);
+  LOADED costs;
+  ASSERT_EQ(costs.load({1,
+                        "CCCCC",
+                        {0, 0, 0, 0, 0},
+                        {1e30, 1e30, 1e30, 6, 1e30},
+                        total,
+                        {total - 6.73e9 * a + 19.22e9 * b - 11.31e9 * c + 12.76e9 * d == 0,
+                         0.48 * b + 8.06 * c >= 20, 15.59 * a + 4.45 * b + 7.93 * c + 8.28 * d >= 10,
+                         18.96 * b - 18.48 * a + 17.26 * c + 1.08 * d >= 0, 3.69 * a + 19.88 * d >= 10}}),
+            0);
+  ASSERT_EQ(QSoptimize(costs, 0, nullptr), 0);
+  std::vector<double> reduced(5), dual(5);
+  ASSERT_EQ(QSgetReducedCosts(costs, reduced.data()), 0);
+  ASSERT_EQ(QSgetDualSolution(costs, dual.data()), 0);
+  EXPECT_EQ(std::vector<double>(reduced.begin() + 1, reduced.end()), std::vector<double>(4, 0));
+  EXPECT_EQ(dual, std::vector<double>(5, 0));
 }
 
 TEST(LinearSolver, TellsThePricesOfTinyRowsByTinyCosts) {
