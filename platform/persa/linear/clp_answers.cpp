@@ -197,7 +197,16 @@ void solveAgain(ClpSimplex& clp) {
     if (again.status() != OPTIMAL) return;
     std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
   }
+  // Where amounts in billions can't be as exact as asked for here, Clp goes on for ever.
+  const int enough = 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+  const bool isLimited = hasPoint && isWithinLimits(clp) && enough < again.maximumIterations();
+  if (isLimited) again.setMaximumIterations(enough);
   again.primal();
+  if (isLimited && again.status() == STOPPED) {
+    if (!isProven(clp)) clp.setProblemStatus(GAVEUP);
+    return;
+  }
+  again.setMaximumIterations(clp.maximumIterations());
   if (again.status() == INFEASIBLE) {
     if (hasPoint && isWithinLimits(clp)) return;      // rows that agree but for rounding
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
