@@ -66,22 +66,50 @@ TEST(Loader, ReadsTheEnginesListsAsALinearModel) {
   EXPECT_EQ(DOUBLES(dual, dual + 5), (DOUBLES{0, 0, 0, -4, 3}));
 }
 
-// An equation that names the objective has a price as any other.
+// An equation that names the objective has a price as any other, in whatever unit it counts.
 TEST(LinearSolver, PricesTheDefinitionOfATotal) {
-  const FORMULA total = column(0), x = column(1), y = column(2);
-  SMALLMODEL written{-1,        "CCC",
-                     {0, 0, 0}, {1e30, 1e30, 1e30},
-                     3 * total, {2 * total - 4 * x - 6 * y == 2, x + y <= 5, y <= 2}};
-  LOADED model;
-  ASSERT_EQ(model.load(written), 0);
-  ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
-  std::vector<double> point(3), reduced(3), dual(3);
-  ASSERT_EQ(QSgetPrimalSolution(model, point.data()), 0);
-  ASSERT_EQ(QSgetReducedCosts(model, reduced.data()), 0);
-  ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
-  expectNear({13, 3, 2}, point, 1e-9, "point");
-  expectNear({0, 0, 0}, reduced, 1e-9, "reduced");
-  expectNear({1.5, 6, 3}, dual, 1e-9, "dual");
+  const FORMULA total = column(0), other = column(1), x = column(2), y = column(3), z = column(4);
+  using DOUBLES = std::vector<double>;
+  constexpr double MUCH = 4e9;
+  struct {
+    SMALLMODEL model;
+    DOUBLES point, reduced, dual;
+    double tolerance;
+  } cases[] = {
+      {{-1,
+        "CCCC",
+        {0, 0, 0, 0},
+        {1e30, 0, 1e30, 1e30},
+        3 * total,
+        {2 * total - 4 * x - 6 * y == 2, x + y <= 5, y <= 2}},
+       {13, 0, 3, 2},
+       {0, 0, 0, 0},
+       {1.5, 6, 3},
+       1e-9},
+      {{1,
+        "CCCCC",
+        {-1e30, -1e30, 0, 0, 0},
+        {25e9, 1e30, 1e30, 1e30, 1e30},
+        total - other,
+        {2.37 * x + 18.55 * y + 0.77 * z >= 10, 18 * x + 16 * y + 11 * z >= 10,
+         total - 9e9 * x - 16e9 * z == 0, other + MUCH * y == 0}},
+       {0, -MUCH * 10 / 16, 0, 10. / 16, 0},
+       {0, 0, 9e9 - MUCH * 18 / 16, 0, 16e9 - MUCH * 11 / 16},
+       {0, MUCH / 16, 1, -1},
+       1e-3},
+  };
+  for (auto& c : cases) {
+    LOADED model;
+    ASSERT_EQ(model.load(c.model), 0);
+    ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+    DOUBLES point(c.point.size()), reduced(c.point.size()), dual(c.dual.size());
+    ASSERT_EQ(QSgetPrimalSolution(model, point.data()), 0);
+    ASSERT_EQ(QSgetReducedCosts(model, reduced.data()), 0);
+    ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
+    expectNear(c.point, point, c.tolerance, "point");
+    expectNear(c.reduced, reduced, c.tolerance, "reduced");
+    expectNear(c.dual, dual, c.tolerance, "dual");
+  }
 }
 
 // Within its range a coefficient or a right-hand side leaves the duals and the point's basis alone; beyond,
@@ -105,6 +133,12 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
        {1, 3, 1e30},
        {1e30, 3},
        {3, 1e30}},
+      // a cost of 1 beside one of ten billion
+      {{1, "CCC", {0, 0, 0}, {1e30, 1e30, 1e30}, 1e10 * x + y + 2 * z, {y + z >= 5}},
+       {1e30, 1, 1e30},
+       {1e10, 1, 1},
+       {1e30},
+       {5}},
       // no column stands in a row
       {{1, "CC", {0, 0}, {1e30, 5}, 2 * x - 3 * y, {0 * x <= 4}}, {1e30, 3}, {2, 1e30}, {1e30}, {4}},
   };
@@ -170,6 +204,25 @@ TEST(LinearSolver, LeavesNoTraceOfItsArithmeticInTheAnswer) {
   std::vector<double> x(3);
   ASSERT_EQ(QSgetPrimalSolution(model, x.data()), 0);
   EXPECT_EQ(x, (std::vector<double>{5, 35, 60}));
+
+  // Costs in billions, of which none counts as their total is as low as it may be.
+  const FORMULA total = column(0), a = column(1), b = column(2), c = column(3), d = column(4);
+  LOADED costs;
+  ASSERT_EQ(costs.load({1,
+                        "CCCCC",
+                        {0, 0, 0, 0, 0},
+                        {1e30, 1e30, 1e30, 6, 1e30},
+                        total,
+                        {total - 6.73e9 * a + 19.22e9 * b - 11.31e9 * c + 12.76e9 * d == 0,
+                         0.48 * b + 8.06 * c >= 20, 15.59 * a + 4.45 * b + 7.93 * c + 8.28 * d >= 10,
+                         18.96 * b - 18.48 * a + 17.26 * c + 1.08 * d >= 0, 3.69 * a + 19.88 * d >= 10}}),
+            0);
+  ASSERT_EQ(QSoptimize(costs, 0, nullptr), 0);
+  std::vector<double> reduced(5), dual(5);
+  ASSERT_EQ(QSgetReducedCosts(costs, reduced.data()), 0);
+  ASSERT_EQ(QSgetDualSolution(costs, dual.data()), 0);
+  EXPECT_EQ(std::vector<double>(reduced.begin() + 1, reduced.end()), std::vector<double>(4, 0));
+  EXPECT_EQ(dual, std::vector<double>(5, 0));
 }
 
 TEST(LinearSolver, TellsThePricesOfTinyRowsByTinyCosts) {

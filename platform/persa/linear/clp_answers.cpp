@@ -16,8 +16,11 @@ bool isCorner(const ClpSimplex& clp) {
   for (int i = 0; i < clp.numberRows() + clp.numberColumns(); ++i) {
     const ClpSimplex::Status status = clp.getStatus(i);
     if (status == ClpSimplex::superBasic) return false;
-    if (i < clp.numberColumns() && status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0)
-      return false;
+    if (i >= clp.numberColumns()) continue;
+    if (status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0) return false;
+    // Clp's presolve may have had a bound there.
+    if (status == ClpSimplex::atLowerBound && clp.columnLower()[i] == -COIN_DBL_MAX) return false;
+    if (status == ClpSimplex::atUpperBound && clp.columnUpper()[i] == COIN_DBL_MAX) return false;
   }
   return true;
 }
@@ -194,7 +197,16 @@ void solveAgain(ClpSimplex& clp) {
     if (again.status() != OPTIMAL) return;
     std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
   }
+  // Where amounts in billions can't be as exact as asked for here, Clp goes on for ever.
+  const int enough = 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+  const bool isLimited = hasPoint && isWithinLimits(clp) && enough < again.maximumIterations();
+  if (isLimited) again.setMaximumIterations(enough);
   again.primal();
+  if (isLimited && again.status() == STOPPED) {
+    if (!isProven(clp)) clp.setProblemStatus(GAVEUP);
+    return;
+  }
+  again.setMaximumIterations(clp.maximumIterations());
   if (again.status() == INFEASIBLE) {
     if (hasPoint && isWithinLimits(clp)) return;      // rows that agree but for rounding
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there

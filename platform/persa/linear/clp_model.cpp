@@ -411,18 +411,37 @@ int runPrimal(ClpSimplex& clp, bool fromPoint) {
   return iterations;
 }
 
+namespace {
+
+// Prices that are next to nothing beside the costs from which they come are rounding errors.
+void dropRoundingErrors(const PROBLEM& problem, RESULT& result) {
+  constexpr double ROUNDING = 1e-13;
+  std::vector<double> noise(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) {
+    double terms = std::abs(problem.cost[j]);
+    for (auto [i, value] : problem.byColumn.line(j)) terms += std::abs(value * result.dual[i]);
+    noise[j] = ROUNDING * terms;
+    if (std::abs(result.reducedCost[j]) <= noise[j]) result.reducedCost[j] = 0;
+  }
+  for (int i = 0; i < problem.rows(); ++i) {
+    bool counts = false;
+    for (auto [j, value] : problem.byRow.line(i)) counts |= std::abs(value * result.dual[i]) > noise[j];
+    if (!counts) result.dual[i] = 0;
+  }
+}
+
+} // namespace
+
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
   const int rows = problem.rows(), columns = problem.columns();
   const double factor = costFactor(problem), *x = clp.primalColumnSolution(), *dual = clp.dualRowSolution(),
                *reduced = clp.dualColumnSolution();
-  result.x.resize(columns);
+  result.x.assign(x, x + columns);
   result.reducedCost.resize(columns);
   result.dual.resize(rows);
-  for (int j = 0; j < columns; ++j) {
-    result.x[j] = x[j];
-    result.reducedCost[j] = reduced[j] / factor + 0.0; // no negative zeros
-  }
-  for (int i = 0; i < rows; ++i) result.dual[i] = dual[i] * rowFactor(problem, i) / factor + 0.0;
+  for (int j = 0; j < columns; ++j) result.reducedCost[j] = reduced[j] / factor;
+  for (int i = 0; i < rows; ++i) result.dual[i] = dual[i] * rowFactor(problem, i) / factor;
+  dropRoundingErrors(problem, result);
   result.basis.assign(clp.statusArray(), clp.statusArray() + rows + columns);
   measurePoint(problem, result);
 }

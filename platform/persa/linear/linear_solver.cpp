@@ -6,6 +6,7 @@
 #include "platform/persa/linear/survival.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace persa {
 
@@ -47,7 +48,11 @@ static void solve(MODEL& model, const PROBLEM& whole, int method, RESULT& result
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);
-  for (size_t i = 0; i < missingPrices.size(); ++i) result.dual[i] += missingPrices[i];
+  for (size_t i = 0; i < missingPrices.size(); ++i) {
+    constexpr double ROUNDING = 1e-13;
+    result.dual[i] += missingPrices[i];
+    if (std::abs(result.dual[i]) <= ROUNDING * std::abs(missingPrices[i])) result.dual[i] = 0;
+  }
   // Stopped while it worked on a presolved copy, Clp says nothing about the point that it leaves.
   const double leeway = std::max(1e-6, model.parameters[PAR_FEASTOL]) * (problem.rows() + problem.columns());
   if (result.status == STATUS_FEASIBLE && !(result.infeasibility <= leeway)) result.status = STATUS_UNKNOWN;
