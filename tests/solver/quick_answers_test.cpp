@@ -93,10 +93,27 @@ MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z
      R"(SETS: Q/1..23/: X, Y, Z; QQ(Q,Q) | &1 #LT# &2; ENDSETS
 MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z( I) - Z( J)) ^ 2));
 @FOR( Q: X ^ 2 + Y ^ 2 + Z ^ 2 = 1; @FREE( X); @FREE( Y); @FREE( Z));)"},
+    {"economies of scale beside a limit of a billion that means none", QS_OPTIMAL, 4774246.418,
+     R"(MIN = 89000 * @ABS( X - 16.2) + 12000 * X ^ 2 + 500000 * A ^ 0.6 + 155 * B ^ 2 + 0.034 * C ^ 2 + 230000 * N;
+10 * X + 10 * A + B + 0.01 * C >= 316.5; X <= 45; A <= 1E9; C <= 1E9; B <= 59.7 * N; @GIN( N);)"},
     {"a product of many powers, half of them of whole numbers", QS_OPTIMAL, 93.8113877,
      R"(SETS: N/1..20/: X, P; ENDSETS
 DATA: P = 0.32 0.19 0.405 0.265 0.175 0.44 0.275 0.47 0.31 0.295 0.105 0.15 0.235 0.115 0.42 0.095 0.115 0.085 0.115 0.22; ENDDATA
 MIN = 20000 * @PROD( N: X ^ (-P)) + @SUM( N: X); @FOR( N: @BND( 1, X, 10)); @FOR( N( I) | I #LE# 10: @GIN( X));)"},
+    {"a choice among goods of which only some have limits of their own", QS_OPTIMAL, 2985.92,
+     R"(SETS: G/1..14/: P, X; L/1..5/: MOST; LG(L,G): W; ENDSETS
+DATA:
+P = 420.78 92.7 176.46 461.24 236.51 194.56 159.8 494.77 21.24 21.47 256.97 285.6 27.19 45.2;
+MOST = 0.065507234 0.032 1.807916924 1.874893369 35.755;
+W = 0.008 0.025 0.007 0.014 0.006 0.01 0.011 0.027 0.001 0.004 0.027 0.03 0.014 0.01
+0 0 0 0.027 0 0.008 0.01 0.018 0.006 0 0.007 0.01 0.021 0.005
+0.071 0.494 0.269 0.562 0 0 0.288 0.23 0 0.573 0.434 0.484 0.605 0.179
+0.275 0.662 0.502 0 0.675 0.963 0.88 0.254 0.189 0.554 0.214 0.698 0 0.355
+0.275 0.662 0.502 0.214 0.675 0.963 0.88 0.254 0.189 0.554 0.214 0.698 0.716 0.355;
+ENDDATA
+MAX = @SUM( G: P * X); @FOR( L( I): @SUM( G( J): W( I, J) * X( J)) <= MOST( I)); @FOR( G: @GIN( X));
+X( 1) <= 20; X( 3) <= 3; X( 7) <= 20; X( 8) <= 20; X( 13) <= 3; X( 14) <= 3;
+@BND( 0, X( 6), 20); @BND( 0, X( 10), 20); @BND( 0, X( 11), 3); @BND( 0, X( 12), 3);)"},
 };
 
 } // namespace

@@ -74,8 +74,10 @@ void shorten(MODEL& model, std::vector<NUMBERS>& vectors, size_t first, size_t e
     for (size_t k = 0; k < places; ++k) sum += double(a[k]) * double(b[k]);
     return sum;
   };
-  for (bool isShorter = true; isShorter;) {
-    if (mustStop(model, 0)) throw TOOLARGE();
+  constexpr int MOST = 1000; // passes; some 40 are many, but between large numbers there may be no end
+  bool isShorter = true;
+  for (int pass = 0; isShorter; ++pass) {
+    if (pass >= MOST || mustStop(model, 0)) throw TOOLARGE();
     isShorter = false;
     for (size_t a = first; a < end; ++a)
       for (size_t b = first; b < end; ++b) {
@@ -119,8 +121,6 @@ ENDLESSINTEGERS::ENDLESSINTEGERS(MODEL& model, const PROBLEM& problem) : model(m
     isCombined = false;
     return;
   }
-  isCombined = !free.empty() ||
-               std::any_of(lines.begin(), lines.end(), [&](const LINE& line) { return isHard(line); });
   if (isCombined) rest = inCombinations(ended);
 }
 
@@ -211,6 +211,9 @@ void ENDLESSINTEGERS::combine() {
     count += gather(vectors, count, i);
     if (i < equations) determined = count;
   }
+  isCombined =
+      count < vectors.size() || std::ranges::any_of(lines, [&](const LINE& line) { return isHard(line); });
+  if (!isCombined) return;
   shorten(model, vectors, determined, count, rows.size());
   constexpr long MOST = 1000; // a search makes mistakes between larger ones
   for (const NUMBERS& vector : vectors)
