@@ -83,17 +83,12 @@ std::vector<double> SIMPLEPROBLEM::inUsersUnits(const std::vector<double>& x) co
 
 // Powers of two, so that nothing is rounded. Columns that are counted against each other, as the flows of a
 // balance, get the same unit.
-std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double dear,
-                             double farthest) {
+std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest) {
   constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value, if it is known; without another hint
   constexpr int ROUNDS = 10;
   BOUNDS bounds = simple.bounds;
   std::vector<double> unit(simple.originals, 1);
-  if (simple.isEmpty) return unit;
-  if (!narrow(simple, bounds, dear, ROUNDS)) {
-    bounds = simple.bounds;
-    if (!narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
-  }
+  if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
   for (int j = 0; j < simple.originals; ++j) {
     if (simple.isInteger[j]) continue;
     const double end = std::max(-bounds.lower[j], bounds.upper[j]);

@@ -107,20 +107,7 @@ private:
       program.mostIterations = mostIterations;
       if (!isOpen) return false;
     }
-    // A limit of a billion is no size: columns count as far as they lead to no more than twice the cost.
-    SEARCHRESULT known = searches.best;
-    if (searches.isInteger) {
-      const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
-      searches.setStart();
-      known = searches.local.search();
-      program.iterationsBefore += known.iterations;
-      program.mostIterations = mostIterations;
-    }
-    const double value = problem.sense * known.objective;
-    const bool isKnown = !known.x.empty() && searches.local.isFeasible(known);
-    std::vector<double> units =
-        unitsFor(simple, isKnown ? known.x : searches.best.x, isKnown ? value + std::abs(value) : ENDLESS,
-                 model.parameters[PAR_BOXBOUND]);
+    std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
     if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
       return true;
     // What cancels in the user's units may leave something in others that proofs don't know.
