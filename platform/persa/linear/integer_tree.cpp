@@ -29,14 +29,24 @@ namespace persa {
 
 namespace {
 
+// A branch moves an integer by one. Where thousands of points are equally good, only cuts bring an end.
+bool hasLongWays(const OsiSolverInterface& problem) {
+  constexpr double LONG = 1000;
+  for (int j = 0; j < problem.getNumCols(); ++j)
+    if (problem.isInteger(j) && std::abs(problem.getColSolution()[j]) >= LONG) return true;
+  return false;
+}
+
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
   const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
                                                             : nodes == 1 ? ALWAYS
                                                                          : IFUSEFUL;
+  const int kept = hasLongWays(*tree.solver()) ? CUT_ROUNDED : 0; // Gomory cuts would lose optimal points
   auto add = [&](CglCutGenerator& generator, int bit) {
     const int often = !(parameters.whole(PAR_ROOTCUTS) & bit)   ? NEVER
                       : !(parameters.whole(PAR_TREECUTS) & bit) ? ATROOT
+                      : usual == IFUSEFUL && kept & bit         ? ALWAYS
                                                                 : usual;
     if (often != NEVER) tree.addCutGenerator(&generator, often);
   };
