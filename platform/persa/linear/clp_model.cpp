@@ -413,14 +413,12 @@ int runPrimal(ClpSimplex& clp, bool fromPoint) {
 
 namespace {
 
-// Prices that are next to nothing beside the costs from which they come are rounding errors.
 void dropRoundingErrors(const PROBLEM& problem, RESULT& result) {
-  constexpr double ROUNDING = 1e-13;
   std::vector<double> noise(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
     double terms = std::abs(problem.cost[j]);
     for (auto [i, value] : problem.byColumn.line(j)) terms += std::abs(value * result.dual[i]);
-    noise[j] = ROUNDING * terms;
+    noise[j] = PRICENOISE * terms;
     if (std::abs(result.reducedCost[j]) <= noise[j]) result.reducedCost[j] = 0;
   }
   for (int i = 0; i < problem.rows(); ++i) {

@@ -34,6 +34,9 @@ void giveUp(const PROBLEM& problem, RESULT& result);
 // back.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool asWritten = false);
 
+// Prices below this part of the costs from which they come are rounding errors.
+inline constexpr double PRICENOISE = 1e-13;
+
 // Silence, tolerances, limits, pricing, and the model's callback, which hears of the objective divided by the
 // factor.
 void prepareClp(ClpSimplex& clp, MODEL& model, double factor = 1);

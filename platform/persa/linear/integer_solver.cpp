@@ -180,11 +180,12 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  std::optional<PROBLEM> stronger = withJoinedConflicts(problem);
-  const WHOLELIMITS limits = wholeLimits(stronger ? *stronger : problem, parameters[PAR_FEASTOL]);
+  std::optional<PROBLEM> joined = withJoinedConflicts(problem), limited;
+  const PROBLEM* relaxed = joined ? &*joined : &problem;
+  const WHOLELIMITS limits = wholeLimits(*relaxed, parameters[PAR_FEASTOL]);
   model.effort += limits.effort;
-  if (!limits.found.empty()) stronger = withLimits(stronger ? *stronger : problem, limits.found);
-  loadCbc(relaxation, stronger ? *stronger : problem, model);
+  if (!limits.found.empty()) relaxed = &limited.emplace(withLimits(*relaxed, limits.found));
+  loadCbc(relaxation, *relaxed, model);
   if (limits.areClose) { // in a row made smaller they would be the same
     relaxation.setHintParam(OsiDoScale, false, OsiHintDo);
     relaxation.getModelPtr()->scaling(0);
@@ -205,7 +206,7 @@ bool SOLVER::relax() {
   }
   bound = clp.objectiveValue();
   allowBranches(relaxation, problem, model);
-  setUnits(stronger ? *stronger : problem);
+  setUnits(*relaxed);
   return true;
 }
 

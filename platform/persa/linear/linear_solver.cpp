@@ -49,9 +49,8 @@ static void solve(MODEL& model, const PROBLEM& whole, int method, RESULT& result
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);
   for (size_t i = 0; i < missingPrices.size(); ++i) {
-    constexpr double ROUNDING = 1e-13;
     result.dual[i] += missingPrices[i];
-    if (std::abs(result.dual[i]) <= ROUNDING * std::abs(missingPrices[i])) result.dual[i] = 0;
+    if (std::abs(result.dual[i]) <= PRICENOISE * std::abs(missingPrices[i])) result.dual[i] = 0;
   }
   // Stopped while it worked on a presolved copy, Clp says nothing about the point that it leaves.
   const double leeway = std::max(1e-6, model.parameters[PAR_FEASTOL]) * (problem.rows() + problem.columns());

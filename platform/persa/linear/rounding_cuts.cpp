@@ -40,9 +40,9 @@ void freeStocks(OsiSolverInterface& solver) {
   }
 }
 
-} // namespace
-
 constexpr int MOSTROWS = 24, BESTCRITERION = 1, PREPROCESS = 1;
+
+} // namespace
 
 ROUNDINGCUTS::ROUNDINGCUTS(bool ofSums)
     : CglMixedIntegerRounding2(ofSums ? MOSTROWS : 1, true, BESTCRITERION, PREPROCESS), ofSums(ofSums) {}

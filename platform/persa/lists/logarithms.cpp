@@ -6,6 +6,9 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/shortcuts.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace persa {
 
 namespace {
@@ -92,7 +95,7 @@ private:
 } // namespace
 
 std::optional<PROBLEM> withSumsOfLogarithms(MODEL& model, const PROBLEM& problem) {
-  if (problem.kind() != NONLINEAR || problem.parameters) return {};
+  if (!isTaken(SHORTCUT::LOGARITHMS) || problem.kind() != NONLINEAR || problem.parameters) return {};
   auto hasLogarithm = [&](int list) { return hasAny(problem.lists, list, {SC_LN}); };
   if (std::ranges::none_of(std::views::iota(0, int(problem.lists.begin.size())), hasLogarithm)) return {};
   LOGARITHMS logarithms(problem);

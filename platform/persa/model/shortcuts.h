@@ -37,16 +37,17 @@ enum class SHORTCUT {
   ALIKE,         // terms are computed at once
   ORIGINS,       // large data count from their middle
   DATASTARTS,    // searches begin next to the model's numbers
+  LOGARITHMS,    // of products become sums
   COUNT
 };
 
 inline constexpr const char* SHORTCUTNAMES[] = {
-    "domains",    "definitions",    "units",       "point units", "kinks",     "hopeful kinks",
-    "conditions", "implied bounds", "convexity",   "late proof",  "box units", "qualities",
-    "pool rows",  "switches",       "whole lines", "squares",     "narrowing", "costs",
-    "shrinking",  "box searches",   "alternation", "refining",    "charges",   "jumps",
-    "polish",     "neighbours",     "branching",   "linearly",    "alike",     "origins",
-    "data starts"};
+    "domains",     "definitions",    "units",       "point units", "kinks",     "hopeful kinks",
+    "conditions",  "implied bounds", "convexity",   "late proof",  "box units", "qualities",
+    "pool rows",   "switches",       "whole lines", "squares",     "narrowing", "costs",
+    "shrinking",   "box searches",   "alternation", "refining",    "charges",   "jumps",
+    "polish",      "neighbours",     "branching",   "linearly",    "alike",     "origins",
+    "data starts", "logarithms"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.

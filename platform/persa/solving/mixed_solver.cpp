@@ -90,12 +90,12 @@ template <class SOLVER>
   int error = solver(extended(model));
   double room = 1;
   const bool isHeld = !error && result.status == STATUS_OPTIMAL && isHeldByHelpers(model, result.x, room);
+  RESULT ofFirst; // what its choices come to without helpers
   if (isHeld) {
-    // What has no end needs no more room.
     RESULT held = std::exchange(result, RESULT());
     error = solveChosen(held);
-    if (result.status == STATUS_UNBOUNDED) return error;
-    result = std::move(held);
+    if (result.status == STATUS_UNBOUNDED) return error; // what has no end needs no more room
+    ofFirst = std::exchange(result, std::move(held));
   }
   if (!error && (result.status == STATUS_INFEASIBLE
                      ? hasOpenChoices(model.problem)
@@ -113,7 +113,10 @@ template <class SOLVER>
   if (error && result.status == STATUS_OPTIMAL) result.status = STATUS_FEASIBLE;
   if (error || result.status != STATUS_OPTIMAL || !isHeldByHelpers(model, result.x, room)) return error;
   const RESULT held = std::exchange(result, RESULT());
-  error = solveChosen(held);
+  if (isHeld && room == 1)
+    result = std::move(ofFirst);
+  else
+    error = solveChosen(held);
   if (result.status == STATUS_UNBOUNDED) return error;
   const bool isConfirmed = result.status == STATUS_OPTIMAL && !isBetter(result, held);
   if (!isBetter(result, held)) result = held;
