@@ -212,10 +212,11 @@ void solveAgain(ClpSimplex& clp) {
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
   }
   // Only amounts in billions made the first answer doubtful, and the second one is none.
-  const double value = clp.objectiveValue();
-  const bool isWorse = again.status() == OPTIMAL &&
-                       (!isProven(again) || again.objectiveValue() > value + 1e-9 * std::abs(value));
-  if (isWorse && hasPoint && isProven(clp) && !isMissed(clp) && isWithinLimits(clp)) return;
+  if (hasPoint && again.status() == OPTIMAL && isProven(clp) && isWithinLimits(clp)) {
+    const double value = clp.objectiveValue();
+    const bool isWorse = again.objectiveValue() > value + 1e-9 * std::abs(value);
+    if (!isProven(again) || (isWorse && !isMissed(clp))) return;
+  }
   if (!isWrong(again))
     clp = again;
   else if (isWrong(clp))

@@ -180,7 +180,7 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  std::optional<PROBLEM> joined = withJoinedConflicts(problem), limited;
+  std::optional<PROBLEM> joined = withJoinedConflicts(problem, model.effort), limited;
   const PROBLEM* relaxed = joined ? &*joined : &problem;
   const WHOLELIMITS limits = wholeLimits(*relaxed, parameters[PAR_FEASTOL]);
   model.effort += limits.effort;
