@@ -16,7 +16,7 @@ namespace {
 // The rows but for linear equations that follow from others. With these, duals may grow without end, and
 // points that are not optimal pass for it.
 std::vector<int> withoutRepeats(const PROGRAM& program) {
-  constexpr double MUCH = 2e7, ROUNDING = 1e-9, MUCHLARGER = 3; // a power of ten
+  constexpr double MUCH = 2e7, ROUNDING = 1e-9;
   const PROBLEM& problem = program.problem;
   auto isOpen = [&](int j) { return program.lower[j] < program.upper[j]; };
   auto isEquation = [&](int row) { return problem.rowType[row] == 'E'; };
@@ -24,30 +24,39 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
   double open = 0;
   for (int j = 0; j < problem.columns(); ++j) open += isOpen(j);
   if (count == 0 || count * count * open > MUCH) return program.rows;
-  // Of two that say the same, the one with far larger numbers minds the last digits.
-  std::vector<std::pair<int, int>> linear; // the negative size of its numbers, its place
-  for (int row : program.rows) {
-    if (!isEquation(row) || problem.rowKind[row] != LINEAR) continue;
-    double most = 0;
-    for (auto [j, value] : problem.byRow.line(row))
-      if (isOpen(j)) most = std::max(most, std::abs(value));
-    linear.push_back({most > 0 ? -int(std::floor(std::log10(most) / MUCHLARGER)) : 0, row});
-  }
-  std::ranges::sort(linear);
-  EQUATIONS equations(problem.columns(), ROUNDING);
-  auto isRepeated = [&](int row) {
-    std::vector<MATRIX::ENTRY> terms;
-    ROWVALUE end;
-    end.add(problem.rhs[row]);
-    for (auto [j, value] : problem.byRow.line(row))
-      isOpen(j) ? terms.push_back({j, value}) : end.add(-value * program.lower[j]);
-    const std::optional<ROWVALUE> left = equations.add(terms, end);
-    return left && std::abs(left->value) <= std::max(2 * program.tolerance(), ROUNDING * left->size);
+  std::vector<int> linear = program.rows, repeated;
+  std::erase_if(linear, [&](int row) { return !isEquation(row) || problem.rowKind[row] != LINEAR; });
+  // False: one of them is missed where the others hold, if only by rounding errors.
+  auto findRepeated = [&] {
+    EQUATIONS equations(problem.columns(), ROUNDING);
+    bool isSolved = true;
+    repeated.clear();
+    for (int row : linear) {
+      std::vector<MATRIX::ENTRY> terms;
+      ROWVALUE end;
+      end.add(problem.rhs[row]);
+      for (auto [j, value] : problem.byRow.line(row))
+        isOpen(j) ? terms.push_back({j, value}) : end.add(-value * program.lower[j]);
+      const std::optional<ROWVALUE> left = equations.add(terms, end);
+      const double miss = left ? std::abs(left->value) : INFINITE, most = 2 * program.tolerance();
+      if (!left || miss > std::max(most, ROUNDING * left->size)) continue;
+      repeated.push_back(row);
+      isSolved &= miss <= most;
+    }
+    return isSolved;
   };
-  std::vector<char> isLeftOut(problem.rows());
-  for (auto [_, row] : linear) isLeftOut[row] = isRepeated(row);
-  std::vector<int> kept = program.rows;
-  std::erase_if(kept, [&](int row) { return isLeftOut[row]; });
+  if (!findRepeated()) { // those with the largest numbers mind the last digits most
+    auto sizeOf = [&](int row) {
+      double most = 0;
+      for (auto [j, value] : problem.byRow.line(row)) most = std::max(most, std::abs(value));
+      return most;
+    };
+    std::ranges::stable_sort(linear, std::greater(), sizeOf);
+    (void)findRepeated();
+    std::ranges::sort(repeated);
+  }
+  std::vector<int> kept;
+  std::ranges::set_difference(program.rows, repeated, std::back_inserter(kept));
   return kept;
 }
 
