@@ -121,7 +121,8 @@ void AMOUNTUNITS::write() {
     for (auto [j, value] : rows.line(i)) {
       if (problem->isInteger(j) || std::abs(value) * unit[j] <= most) continue;
       most = std::abs(value) * unit[j];
-      rowUnit = unit[j] * std::min(1.0, std::pow(10, std::ceil(std::log10(std::abs(value)))));
+      const double size = std::log10(std::abs(value));
+      rowUnit = unit[j] * std::pow(10, size < 0 ? std::ceil(size) : size >= 3 ? std::floor(size) : 0);
     }
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
       const double own = unit[rows.index[k]]; // whole results stay exact

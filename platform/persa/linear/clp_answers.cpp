@@ -1,5 +1,6 @@
 #include "platform/persa/linear/clp_answers.h"
 
+#include "platform/persa/linear/clp_model.h"
 #include "platform/persa/model/groups.h"
 #include "platform/persa/model/row_check.h"
 
@@ -104,8 +105,17 @@ bool isInfeasible(const ClpSimplex& clp) {
   return weight && isContradiction(clp, weight.get());
 }
 
-// Only with these does Clp call feasible models infeasible, most often in its dual simplex.
-bool hasFreeColumns(const ClpSimplex& clp) {
+double largestAmount(const ClpSimplex& clp) {
+  double largest = 0;
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    largest = std::max(largest, std::abs(clp.primalColumnSolution()[j]));
+  return largest;
+}
+
+// Only with free columns, or where rounding leaves as much of an amount as a row may be missed by, does Clp
+// call feasible models infeasible, most often in its dual simplex.
+bool mayMissPoints(const ClpSimplex& clp) {
+  if (ROUNDING * largestAmount(clp) > 0.01 * clp.primalTolerance()) return true;
   const int* rows = clp.matrix()->getVectorLengths();
   for (int j = 0; j < clp.numberColumns(); ++j)
     if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
@@ -171,7 +181,7 @@ enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // 
 bool isCertain(const ClpSimplex& clp) {
   switch (clp.status()) {
   case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
-  case INFEASIBLE: return !hasFreeColumns(clp) || isInfeasible(clp);
+  case INFEASIBLE: return !mayMissPoints(clp) || isInfeasible(clp);
   case UNBOUNDED: return isUnbounded(clp);
   case GAVEUP: return false;
   default: return true;
@@ -185,6 +195,24 @@ bool isWrong(const ClpSimplex& clp) {
                                      : clp.status() == GAVEUP;
 }
 
+// Where amounts in billions can't be as exact as asked for here, Clp goes on for ever.
+int enoughIterations(const ClpSimplex& clp) {
+  return 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+}
+
+// Looks for one without costs. Beside large amounts rows may be missed by what rounding leaves of these.
+void findPoint(ClpSimplex& clp) {
+  constexpr double LOOSE = 0.01; // for trillions; beyond, an amount can't be told from the next one
+  std::fill_n(clp.objective(), clp.numberColumns(), 0.0);
+  clp.allSlackBasis(true);
+  clp.primal();
+  const bool isUnproven = clp.status() == INFEASIBLE && !isInfeasible(clp);
+  const double noise = ROUNDING * largestAmount(clp);
+  if ((clp.status() != OPTIMAL && !isUnproven) || noise > LOOSE) return;
+  clp.setPrimalTolerance(std::max(clp.primalTolerance(), noise));
+  if (isUnproven) clp.primal();
+}
+
 // Clp scales problems and makes them smaller, and may lose its way in either. The second time it does
 // neither, or begins at a point that meets the rows.
 void solveAgain(ClpSimplex& clp) {
@@ -195,15 +223,12 @@ void solveAgain(ClpSimplex& clp) {
     again.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
     if (!isMissed(clp)) again.allSlackBasis(true);
   } else {
-    std::fill_n(again.objective(), again.numberColumns(), 0.0);
-    again.allSlackBasis(true);
-    again.primal();
+    findPoint(again);
     clp.setProblemStatus(again.status() == INFEASIBLE ? INFEASIBLE : GAVEUP);
     if (again.status() != OPTIMAL) return;
     std::copy_n(clp.objective(), clp.numberColumns(), again.objective());
   }
-  // Where amounts in billions can't be as exact as asked for here, Clp goes on for ever.
-  const int enough = 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+  const int enough = enoughIterations(clp);
   const bool isLimited = hasPoint && isWithinLimits(clp) && enough < again.maximumIterations();
   if (isLimited) again.setMaximumIterations(enough);
   again.primal();
@@ -228,10 +253,24 @@ void solveAgain(ClpSimplex& clp) {
     clp.setProblemStatus(GAVEUP);
 }
 
+// Whether the prices of missed rows show a contradiction. A problem where all may be missed has an optimum,
+// which Clp finds even if it can't say anything about the problem itself.
+bool isContradictory(const ClpSimplex& clp) {
+  ClpSimplex loose(clp);
+  std::fill_n(loose.objective(), loose.numberColumns(), 0.0);
+  letRowsMiss(loose, 1);
+  loose.allSlackBasis(true);
+  loose.setMaximumIterations(std::min(clp.maximumIterations(), enoughIterations(clp)));
+  loose.primal();
+  return loose.status() == OPTIMAL && isContradiction(clp, loose.dualRowSolution());
+}
+
 } // namespace
 
 void confirm(ClpSimplex& clp) {
-  if (!isCertain(clp)) solveAgain(clp);
+  if (isCertain(clp)) return;
+  solveAgain(clp);
+  if (clp.status() == GAVEUP && isContradictory(clp)) clp.setProblemStatus(INFEASIBLE);
 }
 
 // Basic columns are 0 if they hang together only with others, in rows that hold, beside nothing that isn't 0.
