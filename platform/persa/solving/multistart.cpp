@@ -241,9 +241,9 @@ void MULTISTART::followEquations() {
 }
 
 // Moves the start: among the data that a column is compared with, or a little beyond these; evenly within
-// bounds that are close; else by distances of all sizes from 0.1 on, over so many powers of ten. From one start
-// to the next each column goes on by a stride of its own, so that starts leave no large part of its range
-// untried, nor one side of it, and don't line up.
+// bounds that are close; else by distances of all sizes from 0.1 on, over so many powers of ten. From one
+// start to the next each column goes on by a stride of its own, so that starts leave no large part of its
+// range untried, nor one side of it, and don't line up.
 void MULTISTART::draw(int& seed, double powers) {
   const double box = model.parameters[PAR_BOXBOUND];
   if (ranges.empty()) ranges = rangesOfData(program);
