@@ -449,6 +449,7 @@ FAILURE ANALYSER::analyse(int nsub, const int list[]) {
   threads = isLong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
     if (int status = onePass(again)) return status;
+  RETURNVARIABLES(state, IPASS);
   if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(state, ownVariables(nsub));

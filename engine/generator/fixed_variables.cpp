@@ -1,10 +1,12 @@
 #include "engine/generator/fixed_variables.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "engine/core/option_state.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/numbers.h"
@@ -167,6 +169,64 @@ FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int p
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
   traceValues(state);
   return POLLANALYSER(state);
+}
+
+namespace {
+std::vector<int> variablesOf(ENGINESTATE& state, int row) {
+  auto start = ints(state, state.rows.HROWVARSTART), list = ints(state, state.rows.HROWVARS);
+  return {list.begin() + start[row] - 1, list.begin() + start[row + 1] - 1};
+}
+
+// Whether a row without an open variable is missed.
+bool isContradicted(ENGINESTATE& state, int row) {
+  const int type = ints(state, state.rows.NRTYPE)[row];
+  double value;
+  if (std::abs(type) > 1 || openVariable(state, row) != 0 || !EVALSTOREDCODE(state, row, value)) return false;
+  return (type == ROW_EQ ? std::fabs(value) : type * value) > state.options.FLFTOL;
+}
+
+// Marks the variables of rows that hold but for the last digits of what they consist of. Nothing is marked
+// where one is contradicted by more.
+std::vector<char> doubtfulVariables(ENGINESTATE& state, int pass) {
+  std::vector<char> marks(state.vars.NUMVAR + 1), determines(state.rows.NUMCON + 1);
+  for (int k = 1; k <= state.gen.NFIXED; ++k) determines[ints(state, state.rows.HROWPERM)[k]] = 1;
+  for (int row = 1; row <= state.rows.NUMCON; ++row) {
+    if (determines[row] || !isContradicted(state, row)) continue;
+    const std::vector<int> variables = variablesOf(state, row);
+    auto isUnsure = [&](int variable) {
+      return ints(state, state.vars.VARLEVEL)[variable] == pass && HOLDSNEARBY(state, row, variable);
+    };
+    if (std::ranges::none_of(variables, isUnsure)) return {};
+    for (int variable : variables) marks[variable] = 1;
+  }
+  return marks;
+}
+} // namespace
+
+void RETURNVARIABLES(ENGINESTATE& state, int pass) {
+  if (state.gen.NFIXED == 0 || state.stoch.SPMODE >= 0) return;
+  std::vector<char> marks = doubtfulVariables(state, pass);
+  if (std::ranges::find(marks, 1) == marks.end()) return;
+  auto rowat = ints(state, state.rows.HROWPERM), at = ints(state, state.vars.HFIXVARS);
+  auto level = ints(state, state.vars.VARLEVEL), kind = ints(state, state.vars.VARSTATE);
+  // What has determined them, from the last one back to the first.
+  for (int k = state.gen.NFIXED; k > 0; --k)
+    if (marks[at[k]])
+      for (int variable : variablesOf(state, rowat[k])) marks[variable] = 1;
+  int kept = 0;
+  for (int k = 1; k <= state.gen.NFIXED; ++k) {
+    const int row = rowat[k], variable = at[k];
+    auto isOpen = [&](int other) { return kind[other] != VS_FIXED; };
+    const bool isReturned = marks[variable] || std::ranges::any_of(variablesOf(state, row), isOpen);
+    if (isReturned && level[variable] == pass) {
+      kind[variable] = VS_OPEN;
+      level[variable] = HUGECOUNT;
+    } else {
+      rowat[++kept] = row;
+      at[kept] = variable;
+    }
+  }
+  state.gen.NFIXED = kept;
 }
 
 void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own) {

@@ -19,6 +19,11 @@ void CLASSIFYROWS(ENGINESTATE& state, int first);
 // about: they may bring other bounds. 0 or a message.
 FAILURE FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass);
 
+// Gives the solver those variables back whose values another row contradicts by no more than their digits,
+// and what depends on them: it may miss every row by a little. Only of those that were fixed in the last
+// pass, which no expression has used.
+void RETURNVARIABLES(ENGINESTATE& state, int pass);
+
 // The final order of rows and variables: see numbering.h. `own` marks the variables that the model has.
 void NUMBERMODEL(ENGINESTATE& state, const std::vector<char>& own);
 

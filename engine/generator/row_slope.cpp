@@ -6,7 +6,6 @@
 #include "engine/generator/row_solving.h"
 #include "engine/scalarisation/row_scalariser.h"
 #include "platform/numerics/functions.h"
-#include "platform/numerics/rounded.h"
 
 using persa::ENDLESS;
 using persa::INTERVAL;
@@ -22,9 +21,14 @@ struct VALUE {
 
 constexpr VALUE ANYTHING{{}, {{}, false}}, UNKNOWN{{}, {}}; // the second is a constant
 
-// Without what rounding leaves where numbers cancel out.
+// Without what rounding leaves where numbers cancel out: also in the values of variables that other rows have
+// determined.
 INTERVAL sumOf(INTERVAL a, INTERVAL b) {
-  auto add = [](ROUNDED x, double y) -> double { return x += y; };
+  constexpr double ROUNDING = 1e-12;
+  auto add = [](double x, double y) {
+    const double sum = x + y;
+    return std::fabs(sum) < ROUNDING * (std::fabs(x) + std::fabs(y)) ? 0 : sum;
+  };
   const INTERVAL sum{add(a.low, b.low), add(a.high, b.high)};
   return std::isnan(sum.low) || std::isnan(sum.high) ? INTERVAL{} : sum;
 }

@@ -19,3 +19,6 @@ enum class ROOT {
   OPEN       // there may be several, or they are hard to find: that is the solver's task
 };
 ROOT SECSLV(ENGINESTATE& state, int row, int variable);
+
+// Whether a row that is missed holds within the last digits of a variable's value.
+[[nodiscard]] bool HOLDSNEARBY(ENGINESTATE& state, int row, int variable);

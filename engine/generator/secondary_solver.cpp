@@ -55,8 +55,11 @@ private:
     if (!(slope.low >= 0 || slope.high <= 0) || (straight ? slope.low == 0 : onlystraight)) return ROOT::OPEN;
     if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
-    if (!found && std::fabs(root.f) > state.options.FLFTOL)
-      return !straight && losesDigits(slope.low >= 0) ? ROOT::OPEN : ROOT::NONE;
+    if (!found && std::fabs(root.f) > state.options.FLFTOL) {
+      value() = root.x;
+      const bool isUnsure = HOLDSNEARBY(state, row, variable) || (!straight && losesDigits(slope.low >= 0));
+      return isUnsure ? ROOT::OPEN : ROOT::NONE;
+    }
     if (!straight && ((!found && std::fabs(root.f) > ROUNDING) || isFlat(steep))) return ROOT::OPEN;
     return ints(state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
@@ -156,4 +159,19 @@ private:
 
 ROOT SECSLV(ENGINESTATE& state, int row, int variable) {
   return SEARCH(state, row, variable).solve();
+}
+
+bool HOLDSNEARBY(ENGINESTATE& state, int row, int variable) {
+  constexpr double LASTDIGITS = 1e-9;
+  auto value = [&]() -> double& { return reals(state, state.vars.VARPOINT)[variable]; };
+  const double x = value(), step = LASTDIGITS * std::max(1.0, std::fabs(x));
+  double here, f;
+  if (!EVALSTOREDCODE(state, row, here)) return false;
+  bool holds = false;
+  for (double near : {x - step, x + step}) {
+    value() = near;
+    holds |= EVALSTOREDCODE(state, row, f) && (f < 0) != (here < 0);
+  }
+  value() = x;
+  return holds;
 }

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cmath>
-#include <limits>
 
 class ROUNDED {
 public:
@@ -28,9 +27,11 @@ public:
   }
 
 private:
-  // Whole numbers are what they seem to be.
+  // Whole numbers are what they seem to be. Of others, as they are read or computed from a few of these,
+  // fifteen digits are known.
   static double roundingOf(double value) {
-    return value == std::trunc(value) ? 0 : std::numeric_limits<double>::epsilon() * std::fabs(value);
+    constexpr double LASTDIGIT = 5e-15;
+    return value == std::trunc(value) ? 0 : LASTDIGIT * std::fabs(value);
   }
 
   double value_, error_;

@@ -375,9 +375,9 @@ ANSWER solved(const RANDOMMODEL& made, bool isGlobal, int without, double patien
                 [](int, int, void* end) -> int { return std::clock() > *static_cast<std::clock_t*>(end); },
                 &end),
             0);
-  leftOut = without < 0 ? 0 : 1u << without;
+  if (without >= 0) leftOut.set(without);
   (isGlobal ? QSsolveGOP : QSsolveMIP)(model, &answer.status);
-  leftOut = 0;
+  leftOut.reset();
   answer.seconds = double(std::clock() - begin) / CLOCKS_PER_SEC;
   std::vector<double> x(made.point.size());
   const bool hasPoint =
@@ -486,11 +486,12 @@ TEST(Shortcuts, ComputeAlikeTermsAsSingleOnes) {
     for (const bool isAlike : {false, true}) {
       LOADED loaded;
       ASSERT_EQ(loaded.load(model), 0);
-      leftOut = 1u << int(SHORTCUT::LATEPROOF) | (isAlike ? 0 : 1u << int(SHORTCUT::ALIKE));
+      leftOut.set(int(SHORTCUT::LATEPROOF));
+      leftOut.set(int(SHORTCUT::ALIKE), !isAlike);
       EXPECT_EQ(QSsetModelIntParameter(loaded, PAR_STARTS, 1), 0);
       int status;
       EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
-      leftOut = 0;
+      leftOut.reset();
       EXPECT_EQ(QSgetInfo(loaded, ITEM_OBJECTIVE, &objective[isAlike]), 0);
       EXPECT_EQ(QSgetInfo(loaded, ITEM_NOWITERATIONS, &steps[isAlike]), 0);
     }

@@ -1,6 +1,7 @@
 #include "platform/persa/linear/clp_answers.h"
 
 #include "platform/persa/model/groups.h"
+#include "platform/persa/model/row_check.h"
 
 #include <algorithm>
 #include <cmath>
@@ -143,15 +144,19 @@ bool isUnbounded(const ClpSimplex& clp) {
 }
 
 bool isWithinLimits(const ClpSimplex& clp) {
-  auto areWithin = [](int count, const double* value, const double* lower, const double* upper) {
-    for (int i = 0; i < count; ++i) {
-      const double leeway = 1e-6 * std::max(1.0, std::abs(value[i]));
-      if (value[i] < lower[i] - leeway || value[i] > upper[i] + leeway) return false;
-    }
-    return true;
+  const double* x = clp.primalColumnSolution();
+  std::vector<double> terms(clp.numberRows());
+  eachEntry(clp, [&](int i, int j, double value) { terms[i] += std::abs(value * x[j]); });
+  auto isWithin = [](double value, double lower, double upper, double noise) {
+    const double leeway = 1e-6 * std::max(1.0, std::abs(value)) + noise;
+    return value >= lower - leeway && value <= upper + leeway;
   };
-  return areWithin(clp.numberColumns(), clp.primalColumnSolution(), clp.columnLower(), clp.columnUpper()) &&
-         areWithin(clp.numberRows(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
+  for (int j = 0; j < clp.numberColumns(); ++j)
+    if (!isWithin(x[j], clp.columnLower()[j], clp.columnUpper()[j], 0)) return false;
+  for (int i = 0; i < clp.numberRows(); ++i)
+    if (!isWithin(clp.primalRowSolution()[i], clp.rowLower()[i], clp.rowUpper()[i], ROUNDING * terms[i]))
+      return false;
+  return true;
 }
 
 // Whether Clp knows that its point misses rows, or its prices costs, once all is in the problem's own units.
@@ -212,10 +217,11 @@ void solveAgain(ClpSimplex& clp) {
     if (!hasPoint) again.setProblemStatus(UNBOUNDED); // lost on the way there
   }
   // Only amounts in billions made the first answer doubtful, and the second one is none.
-  const double value = clp.objectiveValue();
-  const bool isWorse = again.status() == OPTIMAL &&
-                       (!isProven(again) || again.objectiveValue() > value + 1e-9 * std::abs(value));
-  if (isWorse && hasPoint && isProven(clp) && !isMissed(clp) && isWithinLimits(clp)) return;
+  if (hasPoint && again.status() == OPTIMAL && isProven(clp) && isWithinLimits(clp)) {
+    const double value = clp.objectiveValue();
+    const bool isWorse = again.objectiveValue() > value + 1e-9 * std::abs(value);
+    if (!isProven(again) || (isWorse && !isMissed(clp))) return;
+  }
   if (!isWrong(again))
     clp = again;
   else if (isWrong(clp))

@@ -8,6 +8,7 @@
 #include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/clp_answers.h"
 #include "platform/persa/linear/column_steps.h"
+#include "platform/persa/linear/cost_limits.h"
 #include "platform/persa/linear/endless_integers.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/joined_conflicts.h"
@@ -180,7 +181,7 @@ int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  std::optional<PROBLEM> joined = withJoinedConflicts(problem), limited;
+  std::optional<PROBLEM> joined = withJoinedConflicts(problem, model.effort), limited;
   const PROBLEM* relaxed = joined ? &*joined : &problem;
   const WHOLELIMITS limits = wholeLimits(*relaxed, parameters[PAR_FEASTOL]);
   model.effort += limits.effort;
@@ -544,13 +545,31 @@ void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndles
   if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
+// What some plan costs ends what a better one can hold.
+void searchWithinReach(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (!needsCostLimits(problem)) return search(model, problem, result, true);
+  const RESULT first = searchBriefly(model, problem, true);
+  if (model.stopCode) {
+    result = first;
+    return;
+  }
+  const std::optional<PROBLEM> limited =
+      first.hasPoint ? withCostLimits(problem, first.objective) : std::nullopt;
+  const std::vector<double> given = model.mipStart;
+  if (limited) model.mipStart.assign(first.x.begin(), first.x.end());
+  search(model, limited ? *limited : problem, result, true);
+  model.mipStart = given;
+  result.simplexIterations += first.simplexIterations;
+  result.steps += first.steps;
+}
+
 } // namespace
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
   std::vector<double> missingPrices; // those of whole numbers come from another solve
   const std::optional<PROBLEM> spread = withSpreadCosts(problem, missingPrices);
-  search(model, spread ? *spread : problem, result, true);
+  searchWithinReach(model, spread ? *spread : problem, result);
   if (spread && result.hasPoint) measurePoint(problem, result);
   return model.stopCode;
 }

@@ -37,6 +37,15 @@ bool hasLongWays(const OsiSolverInterface& problem) {
   return false;
 }
 
+// Covers: how many of a row's 0/1 columns can be 1 together. Cgl makes them stronger by rows that allow one
+// of several columns only, and sometimes so strong that they cut off optimal points. So it hears of no such
+// rows.
+class COVERCUTS : public CglKnapsackCover {
+public:
+  CglCutGenerator* clone() const override { return new COVERCUTS(*this); }
+  void refreshSolver(OsiSolverInterface*) override {}
+};
+
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
   const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
@@ -68,7 +77,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
   gomory.setAwayAtRoot(0.005);
   add(gomory, CUT_GOMORY);
-  CglKnapsackCover knapsack;
+  COVERCUTS knapsack;
   add(knapsack, CUT_KNAPSACKS);
   CglClique clique;
   clique.setStarCliqueReport(false);

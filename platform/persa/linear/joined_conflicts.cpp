@@ -20,9 +20,9 @@ public:
     }
   }
 
-  std::optional<PROBLEM> run() {
-    constexpr double MUCH = 1e8;
-    constexpr size_t LONG = 10; // hardly ever part of a longer one
+  std::optional<PROBLEM> run(double& effort) {
+    constexpr double MUCH = 1e8, EFFORT = 0.05; // for each of them
+    constexpr size_t LONG = 10;                 // hardly ever part of a longer one
     bool isChanged = false;
     for (int i = 0; i < problem.rows() && work < MUCH; ++i) {
       if (!isLimit(i) || isCovered[i] || members[i].size() < 2 || members[i].size() > LONG) continue;
@@ -30,6 +30,7 @@ public:
       cover(i);
       isLonger[i] = isChanged = true;
     }
+    effort += EFFORT * work;
     if (!isChanged) return {};
     return written();
   }
@@ -129,8 +130,8 @@ private:
 
 } // namespace
 
-std::optional<PROBLEM> withJoinedConflicts(const PROBLEM& problem) {
-  return JOINER(problem).run();
+std::optional<PROBLEM> withJoinedConflicts(const PROBLEM& problem, double& effort) {
+  return JOINER(problem).run(effort);
 }
 
 } // namespace persa

@@ -9,7 +9,7 @@
 namespace persa {
 
 // The problem with such rows where the first of each stood; those that add nothing to them state nothing any
-// more. None: there are none to join.
-std::optional<PROBLEM> withJoinedConflicts(const PROBLEM& problem);
+// more. None: there are none to join. Adds to the effort what it took to find out.
+std::optional<PROBLEM> withJoinedConflicts(const PROBLEM& problem, double& effort);
 
 } // namespace persa

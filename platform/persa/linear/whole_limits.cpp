@@ -1,5 +1,6 @@
 #include "platform/persa/linear/whole_limits.h"
 
+#include "platform/persa/linear/column_steps.h"
 #include "platform/persa/model/row_check.h"
 
 #include <algorithm>
@@ -62,15 +63,32 @@ std::vector<double> reached(const SUM& sum, double most, double& work) {
   return values;
 }
 
+// What continuous columns are, where a bound or a row says so; else not-a-number.
+std::vector<double> givenAmounts(const PROBLEM& problem) {
+  std::vector<double> given(problem.columns(), NAN);
+  for (int j = 0; j < problem.columns(); ++j)
+    if (!problem.isInteger(j) && problem.lower[j] == problem.upper[j]) given[j] = problem.lower[j];
+  for (int i = 0; i < problem.rows(); ++i) {
+    const int first = problem.byRow.begin[i];
+    if (problem.rowType[i] != 'E' || problem.byRow.begin[i + 1] != first + 1) continue;
+    const int column = problem.byRow.index[first];
+    if (!problem.isInteger(column)) given[column] = problem.rhs[i] / problem.byRow.value[first];
+  }
+  return given;
+}
+
 class FINDER {
 public:
-  FINDER(const PROBLEM& problem, double tolerance) : problem(problem), tolerance(tolerance) {}
+  FINDER(const PROBLEM& problem, double tolerance)
+      : problem(problem), tolerance(tolerance), given(givenAmounts(problem)) {}
 
   WHOLELIMITS run() {
     constexpr double MUCH = 3e6, EFFORT = 0.5; // for each of them
     for (int i = 0; i < problem.rows() && result.areMet && work < MUCH; ++i) {
       const char type = problem.rowType[i];
       if (type == 'N' || std::abs(problem.rhs[i]) >= INFINITE) continue;
+      result.areMet = type != 'E' || !isOutOfStep(i);
+      if (!result.areMet) break;
       if (type != 'G') look(i, 1);
       if (type == 'G' || (type == 'E' && !isPure)) look(i, -1);
     }
@@ -79,6 +97,27 @@ public:
   }
 
 private:
+  // Whether an equation asks for something between the steps in which whole numbers go, such as an odd sum of
+  // even ones. A search would try them all.
+  bool isOutOfStep(int row) const {
+    double step = 0, largest = 0, limit = problem.rhs[row], size = std::abs(limit);
+    for (auto [j, value] : problem.byRow.line(row)) {
+      if (problem.isInteger(j)) {
+        step = commonDivisor(step, std::abs(value));
+        largest = std::max(largest, std::abs(value));
+      } else {
+        if (std::isnan(given[j])) return false;
+        limit -= value * given[j];
+        size += std::abs(value * given[j]);
+      }
+    }
+    if (step <= tolerance) return false;
+    step = largest / std::round(largest / step); // without the rounding errors of the way there
+    for (auto [j, value] : problem.byRow.line(row))
+      if (problem.isInteger(j) && !isMultiple(value, step)) return false;
+    return std::abs(std::remainder(limit, step)) > tolerance + ROUNDING * size;
+  }
+
   void look(int row, double sign) {
     constexpr double LITTLE = 1e-5, LITTLEOFSIZE = 1e-6;
     const SUM sum(problem, row, sign);
@@ -104,7 +143,8 @@ private:
 
   const PROBLEM& problem;
   double tolerance, work = 0;
-  bool isPure = true; // the latest row
+  const std::vector<double> given; // amounts of continuous columns
+  bool isPure = true;              // the latest row
   WHOLELIMITS result;
 };
 

@@ -24,18 +24,39 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
   double open = 0;
   for (int j = 0; j < problem.columns(); ++j) open += isOpen(j);
   if (count == 0 || count * count * open > MUCH) return program.rows;
-  EQUATIONS equations(problem.columns(), ROUNDING);
-  std::vector<int> kept = program.rows;
-  std::erase_if(kept, [&](int row) {
-    if (!isEquation(row) || problem.rowKind[row] != LINEAR) return false;
-    std::vector<MATRIX::ENTRY> terms;
-    ROWVALUE end;
-    end.add(problem.rhs[row]);
-    for (auto [j, value] : problem.byRow.line(row))
-      isOpen(j) ? terms.push_back({j, value}) : end.add(-value * program.lower[j]);
-    const std::optional<ROWVALUE> left = equations.add(terms, end);
-    return left && std::abs(left->value) <= std::max(2 * program.tolerance(), ROUNDING * left->size);
-  });
+  std::vector<int> linear = program.rows, repeated;
+  std::erase_if(linear, [&](int row) { return !isEquation(row) || problem.rowKind[row] != LINEAR; });
+  // False: one of them is missed where the others hold, if only by rounding errors.
+  auto findRepeated = [&] {
+    EQUATIONS equations(problem.columns(), ROUNDING);
+    bool isSolved = true;
+    repeated.clear();
+    for (int row : linear) {
+      std::vector<MATRIX::ENTRY> terms;
+      ROWVALUE end;
+      end.add(problem.rhs[row]);
+      for (auto [j, value] : problem.byRow.line(row))
+        isOpen(j) ? terms.push_back({j, value}) : end.add(-value * program.lower[j]);
+      const std::optional<ROWVALUE> left = equations.add(terms, end);
+      const double miss = left ? std::abs(left->value) : INFINITE, most = 2 * program.tolerance();
+      if (!left || miss > std::max(most, ROUNDING * left->size)) continue;
+      repeated.push_back(row);
+      isSolved &= miss <= most;
+    }
+    return isSolved;
+  };
+  if (!findRepeated()) { // those with the largest numbers mind the last digits most
+    auto sizeOf = [&](int row) {
+      double most = 0;
+      for (auto [j, value] : problem.byRow.line(row)) most = std::max(most, std::abs(value));
+      return most;
+    };
+    std::ranges::stable_sort(linear, std::greater(), sizeOf);
+    (void)findRepeated();
+    std::ranges::sort(repeated);
+  }
+  std::vector<int> kept;
+  std::ranges::set_difference(program.rows, repeated, std::back_inserter(kept));
   return kept;
 }
 

@@ -37,6 +37,35 @@ bool PROGRAM::closesInForever() const {
          });
 }
 
+bool PROGRAM::isBlurred(const std::vector<double>& x) {
+  constexpr double SHARE = 0.1;
+  if (std::ranges::none_of(x, [](double each) { return std::abs(each) > NEARBY; })) return false;
+  const std::vector<double> nothing(problem.columns()), ones(problem.columns(), 1);
+  return std::ranges::any_of(rows, [&](int row) {
+    ROWVALUE near = evaluator.measured(row, nothing.data());
+    if (!std::isfinite(near.value)) near = evaluator.measured(row, ones.data());
+    const double asked = near.value != 0 ? std::abs(near.value) : near.size;
+    const ROWVALUE there = evaluator.measured(row, x.data());
+    const double rounding = ROUNDING * there.size;
+    const bool hasRoom = problem.rowType[row] == 'L'   ? there.value < -rounding
+                         : problem.rowType[row] == 'G' ? there.value > rounding
+                                                       : false;
+    return asked > 0 && rounding > SHARE * asked && !hasRoom;
+  });
+}
+
+// A way that goes on for ever passes places where the rows tell what they ask for. Takes the point back to
+// one.
+bool PROGRAM::comesFromNearby(std::vector<double>& x, double size) {
+  constexpr double SHARE = 0.1;
+  std::vector<double> nearer = x;
+  for (double& each : nearer)
+    if (std::abs(each) > 1) each = std::copysign(std::max(1.0, std::abs(each) * SHARE * NEARBY / size), each);
+  if (!followRows(nearer) || !(violation(nearer.data()) <= allowed()) || isBlurred(nearer)) return false;
+  x = std::move(nearer);
+  return true;
+}
+
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
@@ -64,7 +93,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   double size = 1;
   for (double each : x) size = std::max(size, std::abs(each));
   if (isConvexForm) return size >= FAR && hasRay();
-  if (hasEnd()) return false;
+  if (hasEnd() || (isBlurred(x) && !comesFromNearby(x, size))) return false;
   // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
   if (!followRows(x)) return false;
   const double value = problem.sense * objective(x.data());

@@ -64,32 +64,14 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   return found;
 }
 
-constexpr double NEAR = 1e6; // where rows tell what they ask for
-
-bool LOCALSEARCH::isBlurred(const std::vector<double>& x) {
-  constexpr double SHARE = 0.1;
-  if (std::ranges::none_of(x, [](double each) { return std::abs(each) > NEAR; })) return false;
-  const std::vector<double> nothing(problem.columns()), ones(problem.columns(), 1);
-  return std::ranges::any_of(program.rows, [&](int row) {
-    double asked = std::abs(program.evaluator.value(row, nothing.data()));
-    if (!std::isfinite(asked)) asked = std::abs(program.evaluator.value(row, ones.data()));
-    const ROWVALUE there = program.evaluator.measured(row, x.data());
-    const double rounding = ROUNDING * there.size;
-    const bool hasRoom = problem.rowType[row] == 'L'   ? there.value < -rounding
-                         : problem.rowType[row] == 'G' ? there.value > rounding
-                                                       : false;
-    return asked > 0 && rounding > SHARE * asked && !hasRoom;
-  });
-}
-
 // Whether the problem has solutions where that can be told, so that those far out may be some, too.
 bool LOCALSEARCH::isSolvedNearby() {
   if (solvedNearby) return *solvedNearby;
   const KEPTBOUNDS kept(program);
   const std::vector<double> start = std::exchange(program.start, {});
   for (int j = 0; j < problem.columns(); ++j) {
-    program.lower[j] = std::max(problem.lower[j], std::min(-NEAR, problem.upper[j]));
-    program.upper[j] = std::min(problem.upper[j], std::max(NEAR, problem.lower[j]));
+    program.lower[j] = std::max(problem.lower[j], std::min(-PROGRAM::NEARBY, problem.upper[j]));
+    program.upper[j] = std::min(problem.upper[j], std::max(PROGRAM::NEARBY, problem.lower[j]));
     program.start.push_back(program.within(j, USUALSTART));
   }
   const SEARCHRESULT found = searchContinuous(program);
@@ -266,7 +248,7 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
   found.violation = program.violation(found.x.data());
   found.objective = program.objective(found.x.data());
   if (std::isnan(found.violation) || !std::isfinite(found.objective)) found.violation = INFINITE;
-  if (!isBlurred(found.x) || isSolvedNearby()) return;
+  if (!program.isBlurred(found.x) || isSolvedNearby()) return;
   found.violation = INFINITE;
   found.outcome = OUT_INFEASIBLE;
 }

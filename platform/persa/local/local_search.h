@@ -21,9 +21,6 @@ public:
   // little that a point may miss them by can be worth any amount. `held`: gets the place where they do, if
   // that is worth something else.
   bool isFounded(const SEARCHRESULT& found, std::vector<double>* held = nullptr);
-  // Far out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
-  // contradict each other.
-  bool isBlurred(const std::vector<double>& x);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come, and by `least` at

@@ -107,6 +107,10 @@ public:
   [[nodiscard]] bool followAllRows(std::vector<double>& x, double digits = 1e-9);
   // Puts columns to 0 that are too small for any of their rows to tell.
   void dropUnnoticed(std::vector<double>& x);
+  static constexpr double NEARBY = 1e6; // where rows tell what they ask for
+  // Farther out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
+  // contradict each other.
+  bool isBlurred(const std::vector<double>& x);
   // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones
   // are, as a logarithm has no end next to 0.
   bool hasNoEnd(const std::vector<double>& x) { return improvesForever(x) || fallsIntoPole(x); }
@@ -120,6 +124,7 @@ public:
 
 private:
   bool holds(int row, const std::vector<double>& x, double digits = 1e-9);
+  bool comesFromNearby(std::vector<double>& x, double size);
   bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
   std::optional<bool> knownEnd, knownRay;

@@ -3,6 +3,8 @@
 // test leaves one shortcut out after the other, and compares.
 #pragma once
 
+#include <bitset>
+
 namespace persa {
 
 enum class SHORTCUT {
@@ -50,11 +52,11 @@ inline constexpr const char* SHORTCUTNAMES[] = {
     "data starts", "logarithms"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
-// One bit each. Only a test sets any.
-inline unsigned leftOut = 0;
+// Only a test leaves any out.
+inline std::bitset<int(SHORTCUT::COUNT)> leftOut;
 
 inline bool isTaken(SHORTCUT shortcut) {
-  return !(leftOut >> int(shortcut) & 1);
+  return !leftOut[int(shortcut)];
 }
 
 } // namespace persa

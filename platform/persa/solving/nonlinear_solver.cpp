@@ -100,7 +100,7 @@ void comeBack(MODEL& model, const PROBLEM& problem, RESULT& result) {
   PROGRAM& program = search.program;
   const double before = program.objective(result.x.data());
   const bool isBlurred =
-      search.isBlurred(result.x) || program.lastBitsOf(result.x) > gapOfClaim(model, before);
+      program.isBlurred(result.x) || program.lastBitsOf(result.x) > gapOfClaim(model, before);
   if (!isBlurred && std::ranges::none_of(std::views::iota(0, problem.columns()), isFar)) return;
   program.mostEffort = model.effort + MUCH;
   program.startFrom(result.x);

@@ -1,0 +1,17 @@
+// Ends for columns that have none, by what some plan costs. Beside a switch whose coefficient of billions
+// stands for "no limit", Cbc takes shares of the switch for nothing; with such ends a small one will do.
+#pragma once
+
+#include "platform/persa/model/model.h"
+
+#include <optional>
+
+namespace persa {
+
+// Whether there are costs, and a row that ties columns without an end to such a switch.
+bool needsCostLimits(const PROBLEM& problem);
+
+// The problem with ends that no point comes near whose objective is as good as `value`. None: there are none.
+std::optional<PROBLEM> withCostLimits(const PROBLEM& problem, double value);
+
+} // namespace persa
