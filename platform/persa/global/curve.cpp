@@ -117,7 +117,15 @@ struct PLAIN {
 
   // Over an interval within the domain.
   INTERVAL range(INTERVAL t) const {
-    constexpr double LARGE = 1e30, FAR = 1e6; // beyond, the digits of a turn are lost
+    constexpr double LARGE = 1e30;
+    INTERVAL all = values(t);
+    // Where numbers end, bounds still have to be some.
+    if (kind == CURVE_EXP) all.low = std::min(all.low, LARGE);
+    return all;
+  }
+
+  INTERVAL values(INTERVAL t) const {
+    constexpr double FAR = 1e6; // beyond, the digits of a turn are lost
     if (kind == CURVE_SIN && t.width() != 0 && !(t.width() < 2 * pi && t.low > -FAR && t.high < FAR))
       return {-1, 1};
     if (hasPole() && t.low == 0 && t.high == 0) return {ENDLESS, -ENDLESS}; // no value
@@ -128,8 +136,6 @@ struct PLAIN {
       const double end = kind == CURVE_SIN ? std::round(value(turn)) : value(turn);
       all = {std::min(all.low, end), std::max(all.high, end)};
     }
-    // Where numbers end, bounds still have to be some.
-    if (kind == CURVE_EXP) all.low = std::min(all.low, LARGE);
     return all;
   }
 
@@ -139,15 +145,15 @@ struct PLAIN {
   }
 
   // Leaves out what lies between an end and the first of the values.
-  INTERVAL whereIn(INTERVAL values, INTERVAL t) const {
+  INTERVAL whereIn(INTERVAL wanted, INTERVAL t) const {
     constexpr int STEPS = 48; // to all digits that count
     auto hasNone = [&](double a, double b) {
-      const INTERVAL all = range({std::min(a, b), std::max(a, b)});
-      return all.isEmpty() || all.low > values.high || all.high < values.low;
+      const INTERVAL all = values({std::min(a, b), std::max(a, b)});
+      return all.isEmpty() || all.low > wanted.high || all.high < wanted.low;
     };
     if (hasNone(t.low, t.high)) return {1, 0};
-    if (hasOddPole() && values.low > 0) t.low = std::max(t.low, 0.0);
-    if (hasOddPole() && values.high < 0) t.high = std::min(t.high, 0.0);
+    if (hasOddPole() && wanted.low > 0) t.low = std::max(t.low, 0.0);
+    if (hasOddPole() && wanted.high < 0) t.high = std::min(t.high, 0.0);
     auto first = [&](double end, double other) {
       if (!hasNone(end, end)) return end;
       double without = end;

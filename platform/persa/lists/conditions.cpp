@@ -358,7 +358,7 @@ private:
     case SC_DIVIDE: return isAbove(1, false) || std::abs(constantOf(node.arguments[1])) > 0;
     case SC_POWER: {
       const double exponent = constantOf(node.arguments[1]);
-      return exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true));
+      return isAbove(0, false) || (exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true)));
     }
     }
     return HASTRAIT(node.opcode, HASVALUES) || isStep(node.opcode);

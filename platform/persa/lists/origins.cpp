@@ -215,8 +215,8 @@ private:
 };
 
 ORIGINS::ORIGINS(MODEL& model, const PROBLEM& whole) {
-  constexpr double FARPLACE = 100, FARPOWER = 10; // from 0, next to their spread
-  constexpr size_t MANY = 1'000'000;              // words of products, as a portfolio of 400 shares has
+  constexpr double FARPLACE = 2, FARPOWER = 10; // from 0, next to their spread
+  constexpr size_t MANY = 1'000'000;            // words of products, as a portfolio of 400 shares has
   if (!isTaken(SHORTCUT::ORIGINS) || whole.parameters || whole.kind() == LINEAR) return;
   if (whole.kind() == QUADRATIC && whole.lists.code.size() > MANY) return;
   LISTS lists = wholeLists(whole);

@@ -11,7 +11,11 @@ constexpr double STEEPEST = 1e10; // slope with which the linear solver comes to
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr double MUCH = 1e7;
   constexpr int FEW = 40; // planes for each step, as long as these lead on
-  for (double x : found.x) size = std::max(size, std::abs(x));
+  for (int row = -1; row < problem.rows();
+       ++row) // what tells of a column may lie where nothing depends on it
+    if (const auto slopes = program.evaluator.slopesOf(row, found.x))
+      for (auto [column, slope] : *slopes)
+        if (slope != 0) size = std::max(size, std::abs(found.x[column]));
   mostEffort = std::min(model.effort + MUCH, program.mostEffort);
   for (int most : {FEW, 20 + 3 * problem.columns()}) {
     for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10)
@@ -32,11 +36,14 @@ bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
   found.pull.clear();
   if (!touch(found, found.x, reach)) return false;
   RESULT lowest;
+  std::vector<double> before;
   for (int i = 0; i < most && model.effort < mostEffort && !mustStop(model, 0); ++i) {
     constexpr unsigned char OPEN = 1; // Clp's status of a row that doesn't hold, as new ones don't
     if (i > 0) lowest.basis.resize(planes.columns() + planes.rows(), OPEN);
     (void)solveLinear(model, planes, 0, lowest);
     if (lowest.status != STATUS_OPTIMAL) return false;
+    if (lowest.x == before) return false; // functions that bend the other way tell nothing new
+    before = lowest.x;
     SEARCHRESULT next = found;
     for (int j = 0; j < problem.columns(); ++j)
       next.x[j] = std::clamp(found.x[j] + reach * lowest.x[j], program.lower[j], program.upper[j]);

@@ -324,6 +324,7 @@ struct WAY {
   bool mayOverstep = true; // bounds by next to nothing
   bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
   bool staysClose = false; // to bounds that the start is next to
+  bool isCareful = false;  // goes down all the way, whatever bounds are near
   bool hasSpare = false;   // there is a column that stands in no row
 };
 
@@ -353,6 +354,7 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   if (way.staysClose)
     for (const char* distance : {"bound_push", "bound_frac", "slack_bound_push", "slack_bound_frac"})
       options.SetNumericValue(distance, 1e-9);
+  if (way.isCareful) options.SetNumericValue("mu_init", 1e-6);
   if (!goesOn) return;
   options.SetStringValue("nlp_scaling_method", "user-scaling");
   for (const char* unscaled : {"dual_inf_tol", "compl_inf_tol", "constr_viol_tol"})
@@ -397,7 +399,8 @@ Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, W
   Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
   setOptions(*ipopt->Options(), program, from, way);
   if (!from) ipopt->Options()->SetNumericValue("obj_scaling_factor", objectiveScale(program));
-  if (!way.isWatched) ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
+  if (!way.isWatched || way.isCareful)
+    ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
   const int limit = program.model.parameters.whole(PAR_NLPITERLIMIT);
   const int most = from ? std::min(200, program.mostIterations) : program.mostIterations;
   ipopt->Options()->SetIntegerValue(
@@ -453,9 +456,10 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   way.isHasty = program.isConvexForm;
   Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
   // Next to a bound small numbers would be moved to a hundredth, where functions may have no value, or be
-  // flat.
-  way.staysClose = !from && ((status == Ipopt::Invalid_Number_Detected && result.iterations == 0) ||
-                             isWorseThanStart(program, result));
+  // flat. And a search goes to any length to leave bounds, or to try a full step.
+  way.isCareful = !from && isWorseThanStart(program, result);
+  way.staysClose =
+      way.isCareful || (!from && status == Ipopt::Invalid_Number_Detected && result.iterations == 0);
   if (way.staysClose) status = run(program, from, way, result);
   way.isHasty &= result.outcome != OUT_INFEASIBLE && result.outcome != OUT_FAILED;
   if (program.isConvexForm && !way.isHasty) status = run(program, from, way, result);

@@ -23,6 +23,9 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
+  // Ipopt would pay for a way off the bounds of columns that mean nothing.
+  for (int j = 0; j < problem.columns(); ++j)
+    if (!isUsed[j]) program.lower[j] = program.upper[j] = program.start[j] = program.within(j, 0);
   SEARCHRESULT found = searchContinuous(program);
   if (found.x.empty()) {
     found.violation = INFINITE;

@@ -70,7 +70,8 @@ bool mustStopSearch(MODEL& model) {
 double gapAskedFor(const MODEL& model, double value) {
   const PARAMETERS& parameters = model.parameters;
   const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max(parameters[PAR_ABSGAP], isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
+  const double absolute = parameters[PAR_ABSGAP] / std::max(1.0, model.progress.objectiveUnit);
+  return std::max(absolute, isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
 }
 
 double gapOfClaim(const MODEL& model, double value) {

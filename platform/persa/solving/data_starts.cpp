@@ -35,6 +35,14 @@ public:
                       those.greatest + size,   those.least - size, those.greatest - those.least}[choice];
   }
 
+  // Where a column's numbers lie; of fewer than two: nowhere.
+  std::vector<DATARANGE> ranges() const {
+    std::vector<DATARANGE> found;
+    for (const NUMBERS& those : all)
+      found.push_back(those.least < those.greatest ? DATARANGE{those.least, those.greatest} : DATARANGE());
+    return found;
+  }
+
 private:
   struct NUMBERS {
     double least = INFINITE, greatest = -INFINITE, sum = 0;
@@ -192,6 +200,11 @@ std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& 
     best = std::move(x);
   }
   return best;
+}
+
+std::vector<DATARANGE> rangesOfData(PROGRAM& program) {
+  if (!isTaken(SHORTCUT::DATASTARTS)) return std::vector<DATARANGE>(program.problem.columns());
+  return SUGGESTIONS(program).ranges();
 }
 
 } // namespace persa

@@ -16,4 +16,10 @@ bool isBlindAt(PROGRAM& program, const std::vector<double>& x);
 // Columns for which the user has given a start keep it.
 std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& usual, int seed);
 
+// What lies between the numbers that a column is compared with; without any, low is above high.
+struct DATARANGE {
+  double low = 0, high = -1;
+};
+std::vector<DATARANGE> rangesOfData(PROGRAM& program); // by column
+
 } // namespace persa

@@ -240,11 +240,13 @@ void MULTISTART::followEquations() {
   }
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
-// many powers of ten. From one start to the next each column goes on by a stride of its own, so that starts
-// leave no large part of its range untried, nor one side of it, and don't line up.
+// Moves the start: among the data that a column is compared with, or a little beyond these; evenly within
+// bounds that are close; else by distances of all sizes from 0.1 on, over so many powers of ten. From one
+// start to the next each column goes on by a stride of its own, so that starts leave no large part of its
+// range untried, nor one side of it, and don't line up.
 void MULTISTART::draw(int& seed, double powers) {
   const double box = model.parameters[PAR_BOXBOUND];
+  if (ranges.empty()) ranges = rangesOfData(program);
   auto next = [&](double stride) {
     const double u = UNIFRAND(seed) + number * stride;
     return u - std::floor(u);
@@ -254,7 +256,10 @@ void MULTISTART::draw(int& seed, double powers) {
     const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
     const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
     double x = program.start[j];
-    if (high - low <= 1000)
+    const DATARANGE data = ranges[j];
+    if (data.low < data.high)
+      x = data.low + (number % 2 ? u : 2 * u - 0.5) * (data.high - data.low);
+    else if (high - low <= 1000)
       x = low + u * (high - low);
     else
       x += (isBelow ? -1 : 1) * std::pow(10, powers * u - 1);

@@ -3,6 +3,7 @@
 
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/local/local_search.h"
+#include "platform/persa/solving/data_starts.h"
 
 #include <functional>
 
@@ -67,9 +68,10 @@ private:
   const int starts;
   const bool isGlobal;
   const double begun = model.effort;
-  double spent = 0;         // effort of the searches, without that of boxes between them
-  double effortOfFirst = 0; // good point
-  int number = 0;           // of the next search
+  double spent = 0;              // effort of the searches, without that of boxes between them
+  double effortOfFirst = 0;      // good point
+  std::vector<DATARANGE> ranges; // by column, once they are needed
+  int number = 0;                // of the next search
   bool haveBest = false, succeeded = false;
   int asGood = 0; // searches that ended as well as the best one
 };

@@ -11,8 +11,9 @@
 //      smallest circle around places". Columns that only name a part of the objective go into it
 //      (lists/definitions.cpp): "the decay of a charge".
 //   4. Numbers far from 1 get other units (units.cpp): those of the best point that a few searches from
-//      points of all sizes lead to, and once more of the one that was found if it misses tiny rows: "a
-//      product that is", "a power and its factor".
+//      points of all sizes lead to, or beside whole numbers a search that leaves these open: "a machine that
+//      is replaced in time". Once more those of the one that was found, if it misses tiny rows or is far
+//      larger than the units: "a product that is", "a power and its factor".
 //   5. ABS, MAX and MIN become rows (lists/kinks.cpp), where that says less only in the hope that the answer
 //      solves the problem as it was written: "a project plan".
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
@@ -261,6 +262,15 @@ bool isAsGood(PROGRAM& program, const RESULT& later, const RESULT& before) {
                                LASTDIGITS * std::max(1.0, std::abs(before.objective));
 }
 
+// Whether rows, however large their terms are, are missed by no more than a row may be or by last digits.
+bool holdsToLastDigits(PROGRAM& program, const std::vector<double>& x) {
+  constexpr double LAST = 1e-12;
+  return std::ranges::all_of(program.rows, [&](int row) {
+    const ROWVALUE value = program.evaluator.measured(row, x.data());
+    return missed(program.problem.rowType[row], value) <= std::max(program.allowed(), LAST * value.size);
+  });
+}
+
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
 // digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
@@ -269,8 +279,13 @@ template <class SOLVER>
   constexpr double SMALL = 1e-3, LEFTOVER = 1e-10;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
-  UNITS units(program, searchAllSizes(search));
+  UNITS units(program, problem.hasIntegers() ? searchWithoutIntegers(search) : searchAllSizes(search));
   int error = solveRewritten(model, problem, units, result, solver);
+  if (units.problem && problem.hasIntegers() && !error && result.hasPoint &&
+      !holdsToLastDigits(program, result.x)) {
+    result = RESULT();
+    error = solver(problem, result);
+  }
   if (problem.columns() > MANY) return error;
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
   for (int round = 0; round < most && !error && int(result.x.size()) == problem.columns(); ++round) {
@@ -278,15 +293,20 @@ template <class SOLVER>
     const bool isLost = round == 0 && (!result.hasPoint || result.status == STATUS_FEASIBLE);
     const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
                          program.evaluator.measured(-1, result.x.data()).size < SMALL;
-    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
+    const bool isFar =
+        round == 0 && result.hasPoint && result.status == STATUS_LOCALOPT && !units.fit(result.x);
+    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall || isFar)) break;
     UNITS asked(program, result.x);
-    if (!isMissed && !(isLost ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
+    if (!isMissed && !(isLost || isFar ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     // Only a row of data that add up to 0, but for rounding errors, is missed by so little everywhere.
     if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!isMissed && !isAsGood(program, next, result)) break;
+    if (isFar && next.status != STATUS_OPTIMAL &&
+        (next.status != STATUS_LOCALOPT || isAsGood(program, result, next)))
+      break;
     result = std::move(next);
   }
   constexpr int FEW = 50;
@@ -358,7 +378,7 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const bool isUseful = proveOpen(LITTLE, proof) && isAsGood(program, proof, result);
   model.start = start;
   if (!isUseful) return;
-  if (result.hasPoint && isOpen(proof)) proof.status = result.status;
+  if (result.status == STATUS_LOCALOPT && isOpen(proof)) proof.status = STATUS_LOCALOPT;
   proof.steps = result.steps; // the searches, as the caller knows them
   proof.bestStart = result.bestStart;
   result = std::move(proof);

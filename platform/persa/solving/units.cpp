@@ -18,9 +18,16 @@ namespace {
 constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
 constexpr double NOTHING = 1e-13;           // beside data, only rounding errors are so small
 
+constexpr int FEWITERATIONS = 50; // more only find digits that sizes don't need, at bends above all
+
 bool isFar(double number) {
   const double size = std::abs(number);
   return size != 0 && size < INFINITE && (size < SMALL || size > LARGE);
+}
+
+bool hasFarData(const PROBLEM& problem) {
+  return std::ranges::any_of(problem.lists.number, isFar) ||
+         std::ranges::any_of(problem.byRow.value, isFar) || std::ranges::any_of(problem.rhs, isFar);
 }
 
 // Where all goes round, sizes mean nothing.
@@ -150,7 +157,6 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, PAR
 
 std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   constexpr int SEARCHES = 10;
-  constexpr int FEWITERATIONS = 50; // more only find digits that sizes don't need, at bends above all
   constexpr double POWERS = 10;
   PROGRAM& program = local.program;
   const std::vector<int> columns = columnsOfAnySize(program);
@@ -187,6 +193,30 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   local.measure(best);
   local.tidyPoint(best); // next to a bound its distance is no size
   return best.x;
+}
+
+std::vector<double> searchWithoutIntegers(LOCALSEARCH& local) {
+  constexpr int MANY = 1000; // columns
+  PROGRAM& program = local.program;
+  const int columns = program.problem.columns();
+  if (!isTaken(SHORTCUT::UNITS) || columns > MANY || !hasFarData(program.problem)) return {};
+  std::vector<double> start(columns, USUALSTART);
+  for (int j = 0; j < columns; ++j)
+    if (hasStart(program.model, j)) start[j] = program.model.start[j];
+  const KEPTBOUNDS kept(program);
+  const int most = std::exchange(program.mostIterations, FEWITERATIONS);
+  SEARCHRESULT found;
+  for (const bool holdsIntegers : {false, true}) { // where functions jump between them, it's easier with some
+    program.startFrom(start, holdsIntegers);
+    found = local.search(true);
+    if (local.isFeasible(found)) break;
+  }
+  program.mostIterations = most;
+  if (!local.isFeasible(found)) return {};
+  // Parts of whole numbers may be next to nothing, and all that depends on them.
+  for (int j = 0; j < columns; ++j)
+    if (std::abs(found.x[j]) < 1) found.x[j] = program.within(j, std::copysign(1, found.x[j]));
+  return UNITS(program, found.x).isAskedFor() ? found.x : std::vector<double>();
 }
 
 UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)
@@ -268,7 +298,11 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
   const LISTS lists = wholeLists(whole);
   SCALEDLISTS scaled(lists, unit, start);
   objectiveUnit = scaled.add(INFINITE);
-  for (int i = 0; i < whole.rows(); ++i) rowUnit.push_back(scaled.add(1)); // large rows may miss no more
+  // Large rows may miss no more, but for those of whole numbers that are so large that proofs would go by the
+  // last digits.
+  const double largest = whole.hasIntegers() ? LARGE : INFINITE;
+  for (int i = 0; i < whole.rows(); ++i)
+    rowUnit.push_back(scaled.add(std::max(1.0, unitOf(scaled.sizeOf(i + 1) / largest))));
   PROBLEM columns = columnsOf(whole);
   for (int j = 0; j < whole.columns(); ++j)
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
@@ -277,8 +311,11 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
 }
 
 bool UNITS::isAskedFor() const {
-  return isOdd() && (std::ranges::any_of(whole.lists.number, isFar) ||
-                     std::ranges::any_of(whole.byRow.value, isFar) || std::ranges::any_of(whole.rhs, isFar));
+  return isOdd() && hasFarData(whole);
+}
+
+bool UNITS::fit(const std::vector<double>& x) const {
+  return std::ranges::equal(x, unit, [](double value, double one) { return std::abs(value) <= LARGE * one; });
 }
 
 bool UNITS::isOdd() const {

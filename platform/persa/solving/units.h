@@ -13,6 +13,10 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x);
 // The best point of all sizes that the objective leads to, where its data ask for a look so far; else empty.
 std::vector<double> searchAllSizes(LOCALSEARCH& local);
 
+// For a problem with whole numbers, where a search ends that leaves these open; empty, unless that and the
+// data ask for other units.
+std::vector<double> searchWithoutIntegers(LOCALSEARCH& local);
+
 class UNITS : public REWRITTEN {
 public:
   // Those of the point; none if it is empty. The problem must outlive them.
@@ -20,6 +24,8 @@ public:
 
   // Whether units are far from 1, and data, too.
   bool isAskedFor() const;
+  // Whether no column of the point is by far larger than its unit.
+  bool fit(const std::vector<double>& x) const;
   void restore(std::vector<double>& x, double& objective) override;
   void restore(RESULT& result) override;
 
