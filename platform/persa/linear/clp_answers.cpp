@@ -103,8 +103,11 @@ bool isInfeasible(const ClpSimplex& clp) {
   return weight && isContradiction(clp, weight.get());
 }
 
-// Only with these does Clp call feasible models infeasible, most often in its dual simplex.
-bool hasFreeColumns(const ClpSimplex& clp) {
+// Clp calls some feasible models infeasible: most often with free columns, in its dual simplex, but also
+// where equations repeat others but for rounding errors. A proof takes as long as another solve.
+bool isDoubtful(const ClpSimplex& clp) {
+  constexpr int SMALL = 10'000; // entries: some hundredths of a second
+  if (clp.getNumElements() <= SMALL) return true;
   const int* rows = clp.matrix()->getVectorLengths();
   for (int j = 0; j < clp.numberColumns(); ++j)
     if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
@@ -166,7 +169,7 @@ enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // 
 bool isCertain(const ClpSimplex& clp) {
   switch (clp.status()) {
   case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
-  case INFEASIBLE: return !hasFreeColumns(clp) || isInfeasible(clp);
+  case INFEASIBLE: return !isDoubtful(clp) || isInfeasible(clp);
   case UNBOUNDED: return isUnbounded(clp);
   case GAVEUP: return false;
   default: return true;

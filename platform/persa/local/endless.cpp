@@ -54,16 +54,25 @@ bool PROGRAM::isBlurred(const std::vector<double>& x) {
   });
 }
 
-// A way that goes on for ever passes places where the rows tell what they ask for. Takes the point back to
-// one.
-bool PROGRAM::comesFromNearby(std::vector<double>& x, double size) {
-  constexpr double SHARE = 0.1;
-  std::vector<double> nearer = x;
-  for (double& each : nearer)
-    if (std::abs(each) > 1) each = std::copysign(std::max(1.0, std::abs(each) * SHARE * NEARBY / size), each);
-  if (!followRows(nearer) || !(violation(nearer.data()) <= allowed()) || isBlurred(nearer)) return false;
-  x = std::move(nearer);
-  return true;
+// A way that goes on for ever passes places where the rows tell what they ask for: whether there is one
+// between 0 and the point.
+bool PROGRAM::comesFromNearby(const std::vector<double>& x) {
+  constexpr double DIGITS = 10 * ROUNDING;
+  auto sizeOf = [](const std::vector<double>& at) {
+    double most = 0;
+    for (double each : at) most = std::max(most, std::abs(each));
+    return most;
+  };
+  const double size = NEARBY / 10, share = size / sizeOf(x);
+  std::vector<double> start = x;
+  for (double& each : start)
+    if (std::abs(each) > 1) each = std::copysign(std::max(1.0, std::abs(each) * share), each);
+  std::vector<double> nearby = start;
+  auto isThere = [&] {
+    return violation(nearby.data()) <= allowed() && sizeOf(nearby) > size / 2 && !isBlurred(nearby);
+  };
+  return (followRows(nearby, -1, DIGITS) && isThere()) ||
+         (followAllRows(nearby = start, DIGITS) && isThere());
 }
 
 bool PROGRAM::improvesForever(std::vector<double> x) {
@@ -93,7 +102,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   double size = 1;
   for (double each : x) size = std::max(size, std::abs(each));
   if (isConvexForm) return size >= FAR && hasRay();
-  if (hasEnd() || (isBlurred(x) && !comesFromNearby(x, size))) return false;
+  if (hasEnd() || (isBlurred(x) && !comesFromNearby(x))) return false;
   // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
   if (!followRows(x)) return false;
   const double value = problem.sense * objective(x.data());
