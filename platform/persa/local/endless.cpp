@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <span>
 
 namespace persa {
 
@@ -75,6 +76,15 @@ bool PROGRAM::comesFromNearby(const std::vector<double>& x) {
          (followAllRows(nearby = start, DIGITS) && isThere());
 }
 
+// Whether gains that get smaller, one with each power of ten, have a sum in the end: as those of 1 / n^2 do,
+// but not those of 1 / n. By how much they fall tells the power of n, wherever that began.
+static bool addUpToLittle(std::span<const double> gains) {
+  constexpr double CONSTANT = 0.999, HARMONIC = 0.9;
+  const auto last = gains.last(3);
+  if (last[1] > CONSTANT * last[0] || last[2] > CONSTANT * last[1]) return false;
+  return last[1] / (last[1] - last[2]) - last[0] / (last[0] - last[1]) < HARMONIC;
+}
+
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
@@ -119,6 +129,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
+    std::vector<double> gains;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       const double before = farthestOf(farther);
       for (int j = 0; j < problem.columns(); ++j)
@@ -133,9 +144,10 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
       if (next == -HUGE_VAL) return true;
       if (i >= LEAST && rounding > std::abs(last)) return true; // as far as digits tell
       if (!(last - next > std::max(rounding, 1e-4 * std::max(1.0, std::abs(last))))) return false;
+      gains.push_back(last - next);
       last = next;
     }
-    return true;
+    return !addUpToLittle(gains);
   };
   // All that aren't next to nothing may have to go on together, or only the one that brings most.
   const double least = std::min(FAR, size / FAR);
