@@ -387,6 +387,8 @@ TEST(Nonlinear, APointOnAWayWithoutAnEndIsNoOptimum) {
   const SMALLMODEL MODELS[] = {
       // The way down comes ever closer to 0. A search ends on it where digits do.
       {1, "CC", {0, 0}, {INF, INF}, call(SC_SQRT, {x * x + y * y + 1}) - x + 1 / y, {}},
+      // With each power of ten it gets better by less, so that there is an end.
+      {-1, "C", {1}, {INF}, x / (x + x / call(SC_LN, {x + 10})), {}},
       // The last row says the same as the one before, and its price next to that one's is mere rounding.
       {-1,
        "CC",

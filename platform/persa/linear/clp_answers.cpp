@@ -112,10 +112,13 @@ double largestAmount(const ClpSimplex& clp) {
   return largest;
 }
 
-// Only with free columns, or where rounding leaves as much of an amount as a row may be missed by, does Clp
-// call feasible models infeasible, most often in its dual simplex.
-bool mayMissPoints(const ClpSimplex& clp) {
-  if (ROUNDING * largestAmount(clp) > 0.01 * clp.primalTolerance()) return true;
+// Clp calls some feasible models infeasible: most often with free columns, in its dual simplex, but also
+// where equations repeat others but for rounding errors, or where rounding leaves as much of an amount as a
+// row may be missed by. A proof takes as long as another solve.
+bool isDoubtful(const ClpSimplex& clp) {
+  constexpr int SMALL = 10'000; // entries: some hundredths of a second
+  if (clp.getNumElements() <= SMALL || ROUNDING * largestAmount(clp) > 0.01 * clp.primalTolerance())
+    return true;
   const int* rows = clp.matrix()->getVectorLengths();
   for (int j = 0; j < clp.numberColumns(); ++j)
     if (rows[j] == 0 || (clp.columnLower()[j] == -COIN_DBL_MAX && clp.columnUpper()[j] == COIN_DBL_MAX))
@@ -181,7 +184,7 @@ enum : int { OPTIMAL, INFEASIBLE, UNBOUNDED, STOPPED, GAVEUP, STOPPEDBYUS }; // 
 bool isCertain(const ClpSimplex& clp) {
   switch (clp.status()) {
   case OPTIMAL: return !isMissed(clp) && isOptimum(clp);
-  case INFEASIBLE: return !mayMissPoints(clp) || isInfeasible(clp);
+  case INFEASIBLE: return !isDoubtful(clp) || isInfeasible(clp);
   case UNBOUNDED: return isUnbounded(clp);
   case GAVEUP: return false;
   default: return true;

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <span>
 
 namespace persa {
 
@@ -54,16 +55,34 @@ bool PROGRAM::isBlurred(const std::vector<double>& x) {
   });
 }
 
-// A way that goes on for ever passes places where the rows tell what they ask for. Takes the point back to
-// one.
-bool PROGRAM::comesFromNearby(std::vector<double>& x, double size) {
-  constexpr double SHARE = 0.1;
-  std::vector<double> nearer = x;
-  for (double& each : nearer)
-    if (std::abs(each) > 1) each = std::copysign(std::max(1.0, std::abs(each) * SHARE * NEARBY / size), each);
-  if (!followRows(nearer) || !(violation(nearer.data()) <= allowed()) || isBlurred(nearer)) return false;
-  x = std::move(nearer);
-  return true;
+// A way that goes on for ever passes places where the rows tell what they ask for: whether there is one
+// between 0 and the point.
+bool PROGRAM::comesFromNearby(const std::vector<double>& x) {
+  constexpr double DIGITS = 10 * ROUNDING;
+  auto sizeOf = [](const std::vector<double>& at) {
+    double most = 0;
+    for (double each : at) most = std::max(most, std::abs(each));
+    return most;
+  };
+  const double size = NEARBY / 10, share = size / sizeOf(x);
+  std::vector<double> start = x;
+  for (double& each : start)
+    if (std::abs(each) > 1) each = std::copysign(std::max(1.0, std::abs(each) * share), each);
+  std::vector<double> nearby = start;
+  auto isThere = [&] {
+    return violation(nearby.data()) <= allowed() && sizeOf(nearby) > size / 2 && !isBlurred(nearby);
+  };
+  return (followRows(nearby, -1, DIGITS) && isThere()) ||
+         (followAllRows(nearby = start, DIGITS) && isThere());
+}
+
+// Whether gains that get smaller, one with each power of ten, have a sum in the end: as those of 1 / n^2 do,
+// but not those of 1 / n. By how much they fall tells the power of n, wherever that began.
+static bool addUpToLittle(std::span<const double> gains) {
+  constexpr double CONSTANT = 0.999, HARMONIC = 0.9;
+  const auto last = gains.last(3);
+  if (last[1] > CONSTANT * last[0] || last[2] > CONSTANT * last[1]) return false;
+  return last[1] / (last[1] - last[2]) - last[0] / (last[0] - last[1]) < HARMONIC;
 }
 
 bool PROGRAM::improvesForever(std::vector<double> x) {
@@ -93,7 +112,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   double size = 1;
   for (double each : x) size = std::max(size, std::abs(each));
   if (isConvexForm) return size >= FAR && hasRay();
-  if (hasEnd() || (isBlurred(x) && !comesFromNearby(x, size))) return false;
+  if (hasEnd() || (isBlurred(x) && !comesFromNearby(x))) return false;
   // Far out the little that a row may be missed by is worth any amount: as a factor of what has no end.
   if (!followRows(x)) return false;
   const double value = problem.sense * objective(x.data());
@@ -110,6 +129,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
+    std::vector<double> gains;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       const double before = farthestOf(farther);
       for (int j = 0; j < problem.columns(); ++j)
@@ -124,9 +144,10 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
       if (next == -HUGE_VAL) return true;
       if (i >= LEAST && rounding > std::abs(last)) return true; // as far as digits tell
       if (!(last - next > std::max(rounding, 1e-4 * std::max(1.0, std::abs(last))))) return false;
+      gains.push_back(last - next);
       last = next;
     }
-    return true;
+    return !addUpToLittle(gains);
   };
   // All that aren't next to nothing may have to go on together, or only the one that brings most.
   const double least = std::min(FAR, size / FAR);

@@ -124,7 +124,7 @@ public:
 
 private:
   bool holds(int row, const std::vector<double>& x, double digits = 1e-9);
-  bool comesFromNearby(std::vector<double>& x, double size);
+  bool comesFromNearby(const std::vector<double>& x);
   bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
   std::optional<bool> knownEnd, knownRay;
