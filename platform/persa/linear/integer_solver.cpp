@@ -545,7 +545,7 @@ void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndles
   if (!survives(model, [&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
 }
 
-// What some plan costs ends what a better one can hold.
+// Once a plan is known, its costs tell how far a better one can go. So any plan is looked for first.
 void searchWithinReach(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!needsCostLimits(problem)) return search(model, problem, result, true);
   const RESULT first = searchBriefly(model, problem, true);

@@ -1,6 +1,7 @@
 #include "platform/persa/linear/integer_tree.h"
 
 #include "platform/persa/linear/cbc_model.h"
+#include "platform/persa/linear/cover_cuts.h"
 #include "platform/persa/linear/improvement.h"
 #include "platform/persa/linear/rounding_cuts.h"
 #include "platform/persa/persa9.h"
@@ -16,7 +17,6 @@
 #include <CglClique.hpp>
 #include <CglFlowCover.hpp>
 #include <CglGomory.hpp>
-#include <CglKnapsackCover.hpp>
 #include <CglProbing.hpp>
 #include <CglTwomir.hpp>
 #include <ClpFactorization.hpp>
@@ -36,15 +36,6 @@ bool hasLongWays(const OsiSolverInterface& problem) {
     if (problem.isInteger(j) && std::abs(problem.getColSolution()[j]) >= LONG) return true;
   return false;
 }
-
-// Covers: how many of a row's 0/1 columns can be 1 together. Cgl makes them stronger by rows that allow one
-// of several columns only, and sometimes so strong that they cut off optimal points. So it hears of no such
-// rows.
-class COVERCUTS : public CglKnapsackCover {
-public:
-  CglCutGenerator* clone() const override { return new COVERCUTS(*this); }
-  void refreshSolver(OsiSolverInterface*) override {}
-};
 
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
