@@ -10,8 +10,9 @@ namespace persa {
 
 namespace {
 
+constexpr double FAR = 1e7; // from here on a limit may mean none
+
 bool isFarSwitch(const PROBLEM& problem, MATRIX::ENTRY entry) {
-  constexpr double FAR = 1e7;
   return std::abs(entry.value) >= FAR && problem.isInteger(entry.index) && problem.lower[entry.index] == 0 &&
          problem.upper[entry.index] == 1;
 }
@@ -26,9 +27,13 @@ std::vector<int> rowsOfFarSwitches(const PROBLEM& problem) {
   return rows;
 }
 
-// The problem with the ends that its rows imply, but for these, whose ends mean none.
+// The problem with the ends that its rows imply, but for these, and no far ends of its own.
 PROBLEM withEnds(PROBLEM problem, const std::vector<int>& switchedRows) {
   for (int i : switchedRows) problem.rowType[i] = 'N';
+  for (double& lower : problem.lower)
+    if (lower <= -FAR) lower = -INFINITE;
+  for (double& upper : problem.upper)
+    if (upper >= FAR) upper = INFINITE;
   LARGELIST<double> lower = problem.lower, upper = problem.upper;
   impliedBounds(problem, lower, upper);
   problem.lower = std::move(lower);
@@ -51,7 +56,7 @@ bool needsCostLimits(const PROBLEM& problem) {
 }
 
 std::optional<PROBLEM> withCostLimits(const PROBLEM& problem, double value) {
-  constexpr double ROOM = 0.01;
+  constexpr double ROOM = 0.01, MUCH = 10;
   PROBLEM limited = problem;
   std::vector<MATRIX::ENTRY> costs;
   for (int j = 0; j < problem.columns(); ++j)
@@ -62,8 +67,8 @@ std::optional<PROBLEM> withCostLimits(const PROBLEM& problem, double value) {
   std::optional<PROBLEM> result;
   for (int j = 0; j < problem.columns(); ++j) {
     const double lower = limited.lower[j], upper = limited.upper[j];
-    const bool hasLower = problem.lower[j] <= -INFINITE && lower > -INFINITE,
-               hasUpper = problem.upper[j] >= INFINITE && upper < INFINITE;
+    const bool hasLower = problem.lower[j] <= -FAR && lower > problem.lower[j] / MUCH,
+               hasUpper = problem.upper[j] >= FAR && upper < problem.upper[j] / MUCH;
     if (!hasLower && !hasUpper) continue;
     if (!result) result = problem;
     if (hasLower) result->lower[j] = std::floor(lower - ROOM * std::abs(lower)) - 1;
