@@ -57,8 +57,8 @@ public:
     if (!chooseUnits() || !search(simple) || !searchFarther()) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
-    const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
-                                                : searches.isInteger && !tree->coversBest();
+    const bool isLeftOut =
+        tree->best.x.empty() ? searches.local.isFeasible(searches.best) : searches.isInteger && !coversBest();
     if (tree->isProven() && isLeftOut) {
       for (int i = 0; i < simple.rows.lines(); ++i) {
         if (simple.isSum[i]) continue;
@@ -71,6 +71,19 @@ public:
   }
 
 private:
+  // Whether boxes could have the whole numbers of the best point: not if it misses a row by what points may.
+  // The tree's own problem leaves out what is no better than that point.
+  bool coversBest() {
+    constexpr int ROUNDS = 30;
+    BOUNDS box = simple.bounds;
+    for (int j = 0; j < simple.originals; ++j)
+      if (simple.isInteger[j]) box.lower[j] = box.upper[j] = std::round(tree->best.x[j]);
+    if (!narrow(simple, box, ENDLESS, ROUNDS)) return false;
+    RELAXATION relaxation(model, simple);
+    relaxation.setBox(box);
+    return relaxation.solve() != PROOF_INFEASIBLE;
+  }
+
   // That nothing lies within limits that nobody has asked for proves nothing: amounts may be larger. False:
   // the result is there already.
   bool searchFarther() {
