@@ -93,6 +93,12 @@ MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z
      R"(SETS: Q/1..23/: X, Y, Z; QQ(Q,Q) | &1 #LT# &2; ENDSETS
 MIN = @SUM( QQ( I, J): 1 / @SQRT( (X( I) - X( J)) ^ 2 + (Y( I) - Y( J)) ^ 2 + (Z( I) - Z( J)) ^ 2));
 @FOR( Q: X ^ 2 + Y ^ 2 + Z ^ 2 = 1; @FREE( X); @FREE( Y); @FREE( Z));)"},
+    {"economies of scale beside a limit of a billion that means none", QS_OPTIMAL, 4774246.418,
+     R"(MIN = 89000 * @ABS( X - 16.2) + 12000 * X ^ 2 + 500000 * A ^ 0.6 + 155 * B ^ 2 + 0.034 * C ^ 2 + 230000 * N;
+10 * X + 10 * A + B + 0.01 * C >= 316.5; X <= 45; A <= 1E9; C <= 1E9; B <= 59.7 * N; @GIN( N);)"},
+    {"a best point that costs no more than the least of all terms", QS_OPTIMAL, 100,
+     R"(MIN = 100 + 0.0000086 * C ^ 2 + 3572 * A ^ 0.85 + 137 * @EXP( -B / 2.7) + 202 * @ABS( D - 2.7) + 40 * Y;
+100 * A + B + D + 0.001 * C >= 3.6; A <= 0.0193; B <= 1E9; D <= 4.9; C <= 1E9; A <= 10000 * Y; @BIN( Y);)"},
     {"a product of many powers, half of them of whole numbers", QS_OPTIMAL, 93.8113877,
      R"(SETS: N/1..20/: X, P; ENDSETS
 DATA: P = 0.32 0.19 0.405 0.265 0.175 0.44 0.275 0.47 0.31 0.295 0.105 0.15 0.235 0.115 0.42 0.095 0.115 0.085 0.115 0.22; ENDDATA

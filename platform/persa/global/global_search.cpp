@@ -151,16 +151,6 @@ bool GLOBALSEARCH::run(int most) {
   return boxes.empty();
 }
 
-bool GLOBALSEARCH::coversBest() {
-  BOX box;
-  box.bounds = simple.bounds;
-  for (int j = 0; j < simple.originals; ++j)
-    if (simple.isInteger[j]) box.bounds.lower[j] = box.bounds.upper[j] = std::round(best.x[j]);
-  relaxation.begin({});
-  relaxation.setBox(box.bounds);
-  return narrow(simple, box.bounds, ENDLESS, ROOTROUNDS) && relaxation.solve() != PROOF_INFEASIBLE;
-}
-
 // The first box has all there is, as far as rows and terms don't say better at once.
 void GLOBALSEARCH::start() {
   hasStarted = true;

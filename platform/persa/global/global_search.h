@@ -37,8 +37,8 @@ public:
   // Whether ranges and relaxations say that there is nothing better beyond the limits of the search, where
   // columns have none of their own. The relaxation is another one afterwards.
   bool isNothingBeyond();
-  // Whether the boxes had the whole numbers of the best point: not if it misses a row by what points may.
-  bool coversBest();
+  // Where better points can be at all, once a step has been taken.
+  const BOUNDS& firstBox() const { return root; }
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }

@@ -82,22 +82,21 @@ std::vector<double> SIMPLEPROBLEM::inUsersUnits(const std::vector<double>& x) co
 }
 
 // Powers of two, so that nothing is rounded. Columns that are counted against each other, as the flows of a
-// balance, get the same unit.
-std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest) {
+// balance, get the same unit, but for those that could only be tiny in it.
+std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const BOUNDS& box, const std::vector<double>& x,
+                             double farthest) {
   constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value, if it is known; without another hint
-  constexpr int ROUNDS = 10;
-  BOUNDS bounds = simple.bounds;
-  std::vector<double> unit(simple.originals, 1);
-  if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
+  constexpr double FARAPART = 1e3;
+  std::vector<double> unit(simple.originals, 1), end(simple.originals);
   for (int j = 0; j < simple.originals; ++j) {
+    end[j] = simple.unit[j] * std::max(-box.lower[j], box.upper[j]);
     if (simple.isInteger[j]) continue;
-    const double end = std::max(-bounds.lower[j], bounds.upper[j]);
     // A search may have lost its way, out of the rows' bounds or to where no box will be.
     const bool isLost = x.empty() || std::abs(x[j]) > farthest;
-    const double size = isLost ? 0 : std::min(std::abs(x[j]), end);
-    const bool hasEnd = end < farthest;
-    const double usual = end <= LARGEST ? end : hasEnd ? end / LARGEST : 1;
-    const double wanted = size > TINY * (hasEnd ? end : 1) ? size : usual;
+    const double size = isLost ? 0 : std::min(std::abs(x[j]), end[j]);
+    const bool hasEnd = end[j] < farthest;
+    const double usual = end[j] <= LARGEST ? end[j] : hasEnd ? end[j] / LARGEST : 1;
+    const double wanted = size > TINY * (hasEnd ? end[j] : 1) ? size : usual;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }
   const MATRIX& rows = simple.rows;
@@ -108,10 +107,14 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
       std::map<double, double> largest; // unit, by coefficient
       auto each = [&](auto take) {
         for (auto [j, factor] : rows.line(i))
-          if (j < simple.originals && !simple.isInteger[j]) take(unit[j], largest[std::abs(factor)]);
+          if (j < simple.originals && !simple.isInteger[j]) take(j, largest[std::abs(factor)]);
       };
-      each([](double own, double& most) { most = std::max(own, most); });
-      each([&](double& own, double most) { isSettled &= own == most, own = most; });
+      each([&](int j, double& most) { most = std::max(unit[j], most); });
+      each([&](int j, double most) {
+        if (unit[j] == most || FARAPART * end[j] < most) return;
+        unit[j] = most;
+        isSettled = false;
+      });
     }
   }
   return unit;

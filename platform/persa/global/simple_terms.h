@@ -149,8 +149,10 @@ inline constexpr size_t MOSTTERMS = 200'000;
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation,
                                              std::vector<double> units = {}, size_t mostTerms = MOSTTERMS);
 
-// Units in which the columns are near 1, from a point that is about as large as solutions are.
-std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest);
+// Units in which the columns are near 1, from where solutions can be and, if there is one, a point that is
+// about as large as they are.
+std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const BOUNDS& box, const std::vector<double>& x,
+                             double farthest);
 
 // Whether a nonlinear problem is convex where it is feasible, but for its integers.
 bool isConvexWhereFeasible(PROGRAM& program);

@@ -54,23 +54,36 @@ public:
   void run() {
     program.isExact = true;
     program.mostEffort = mostEffort;
-    if (!chooseUnits() || !search(simple) || !searchFarther()) return;
+    if (!chooseUnits() || !search() || !searchFarther()) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
-    const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
-                                                : searches.isInteger && !tree->coversBest();
+    const bool isLeftOut =
+        tree->best.x.empty() ? searches.local.isFeasible(searches.best) : searches.isInteger && !coversBest();
     if (tree->isProven() && isLeftOut) {
       for (int i = 0; i < simple.rows.lines(); ++i) {
         if (simple.isSum[i]) continue;
         simple.rowLower[i] -= program.allowed();
         simple.rowUpper[i] += program.allowed();
       }
-      if (!search(simple)) return;
+      if (!search()) return;
     }
     conclude();
   }
 
 private:
+  // Whether boxes could have the whole numbers of the best point: not if it misses a row by what points may.
+  // The tree's own problem leaves out what is no better than that point.
+  bool coversBest() {
+    constexpr int ROUNDS = 30;
+    BOUNDS box = simple.bounds;
+    for (int j = 0; j < simple.originals; ++j)
+      if (simple.isInteger[j]) box.lower[j] = box.upper[j] = std::round(tree->best.x[j]);
+    if (!narrow(simple, box, ENDLESS, ROUNDS)) return false;
+    RELAXATION relaxation(model, simple);
+    relaxation.setBox(box);
+    return relaxation.solve() != PROOF_INFEASIBLE;
+  }
+
   // That nothing lies within limits that nobody has asked for proves nothing: amounts may be larger. False:
   // the result is there already.
   bool searchFarther() {
@@ -80,7 +93,7 @@ private:
         tree->isNothingBeyond())
       return true;
     model.parameters.put(PAR_BOXBOUND, FAR);
-    const bool isOpen = search(simple);
+    const bool isOpen = search();
     model.parameters.put(PAR_BOXBOUND, limit);
     return isOpen;
   }
@@ -107,19 +120,56 @@ private:
       program.mostIterations = mostIterations;
       if (!isOpen) return false;
     }
-    std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
-    if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
-      return true;
-    // What cancels in the user's units may leave something in others that proofs don't know.
+    constexpr int ROUNDS = 10;
+    BOUNDS box = simple.bounds;
+    if (!simple.isEmpty && narrow(simple, box, ENDLESS, ROUNDS))
+      (void)takeUnits(unitsFor(simple, box, searches.best.x, model.parameters[PAR_BOXBOUND]));
+    return true;
+  }
+
+  // False: the problem stays as it is. What cancels in the user's units may leave something in others that
+  // proofs don't know.
+  bool takeUnits(std::vector<double> units) {
+    if (!isTaken(SHORTCUT::BOXUNITS) || units == simple.unit) return false;
     std::optional<SIMPLEPROBLEM> inUnits =
         withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
     if (inUnits) take(std::move(*inUnits));
+    return inUnits.has_value();
+  }
+
+  // Limits may be far beyond all that is worth its cost, as a billion that means none. Where the first boxes
+  // were no proof and columns turn out to be tiny in units from there, boxes begin anew in others.
+  bool beginAnew() {
+    constexpr double TINY = 1.0 / 16, NOTHING = 1e-9;
+    if (std::exchange(isSized, true) || !searches.isInteger || tree->steps == 0 || tree->isProven() ||
+        model.stopCode)
+      return false;
+    const BOUNDS& box = tree->firstBox();
+    std::vector<double> units = unitsFor(simple, box, {}, model.parameters[PAR_BOXBOUND]);
+    for (int j = 0; j < simple.originals; ++j) // rounding errors have no size
+      if (box.of(j).width() <= NOTHING) units[j] = simple.unit[j];
+    auto isTiny = [&](int j) { return units[j] <= TINY * simple.unit[j]; };
+    if (std::ranges::none_of(std::views::iota(0, simple.originals), isTiny) || !takeUnits(std::move(units)))
+      return false;
+    const int steps = tree->steps;
+    const SEARCHRESULT best = tree->best;
+    plantTree();
+    tree->steps = steps;
+    if (!best.x.empty()) tree->offer(best);
     return true;
+  }
+
+  void plantTree() {
+    tree.emplace(model, searches.local, simple);
+    tree->isTrue = isTrue;
+    tree->mostEffort = mostEffort;
+    branches = {};
+    begun = model.effort;
   }
 
   // Boxes and local searches take turns: small models are proven before many searches would have ended.
   // False: the result is there already.
-  bool search(const SIMPLEPROBLEM& within) {
+  bool search() {
     constexpr struct {
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
@@ -127,11 +177,7 @@ private:
     constexpr int STEPS = 20;    // to neighbours, for each box
     constexpr int FEWSTEPS = 20; // of branches, when no box has led to whole numbers yet
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
-    tree.emplace(model, searches.local, within);
-    branches = {};
-    begun = model.effort;
-    tree->isTrue = isTrue;
-    tree->mostEffort = mostEffort;
+    plantTree();
     if (!searches.best.x.empty()) tree->offer(searches.best);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (searches.isInteger && tree->best.x.empty()) {
@@ -156,7 +202,11 @@ private:
         }
       }
       improve(STEPS * boxes);
-      if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch())) break;
+      auto isDone = [&] {
+        return !runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch());
+      };
+      const bool wasDone = isDone();
+      if (beginAnew() ? isDone() : wasDone) break;
     }
     while (tree->open() > 0 && runBoxes(1000) && !branch()) {
     }
@@ -348,7 +398,8 @@ private:
     double bound = -ENDLESS;
     bool areDone = false; // to the end: more steps would lead nowhere else
   } branches;
-  double begun = 0; // the model's effort when boxes did
+  bool isSized = false; // the units are settled
+  double begun = 0;     // the model's effort when boxes did
   // With whole numbers, what other problems get as starts: for better points, not for a first one.
   const double patience = std::max(1, model.parameters.whole(PAR_STARTS));
 };
