@@ -31,7 +31,7 @@ SEARCHRESULT SURROUNDINGS::branch(const SEARCHRESULT& best) {
   if (++turns % ELSEWHERE == 0 || free.size() == whole.size()) leaveStart();
   SEARCHRESULT found = branchAndBound(search, false, best.objective, STEPS);
   if (found.x.empty())
-    count = std::clamp(count * (found.steps < STEPS ? MORE : LESS), 1.0, double(whole.size()));
+    count = std::max(1.0, std::min(count * (found.steps < STEPS ? MORE : LESS), double(whole.size())));
   return found;
 }
 

@@ -273,8 +273,9 @@ private:
       const SEARCHRESULT found = surroundings.branch(tree->best);
       program.iterationsBefore += found.iterations;
       if (found.x.empty()) continue;
+      const double before = tree->bestValue;
       tree->offer(found);
-      gained = model.effort;
+      if (tree->bestValue < before) gained = model.effort;
     }
   }
 
