@@ -404,6 +404,13 @@ TEST(Global, ConvexWholesAreProvenSoon) {
        1,
        log(1 + sum([&](int i) { return call(SC_EXP, {one(i) - i * other(i)}); })) + 0.1 * both,
        {sum(one) >= 9}},
+      {"squares that shares divide and multiply",
+       1,
+       sum([&](int i) {
+         const FORMULA share = 0.1 + other(i), part = one(i) / share;
+         return (power(part, 2) - (i + 3) * part + other(i) + 1) * share;
+       }),
+       {sum(other) <= 8}},
   };
   for (int i = 0; i < PAIRS; ++i) wholes[1].rows.push_back(one(i) * other(i) >= 5 + 3 * i);
   for (WHOLE& whole : wholes) {

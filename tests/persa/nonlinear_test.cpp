@@ -438,7 +438,7 @@ TEST(Nonlinear, ManyThreadsAtOnce) {
 // Wave after wave with a better one always farther out, beside more columns than a proof is tried for: the
 // best of many starts.
 TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
-  constexpr int MANY = 60;
+  constexpr int MANY = 130;
   SMALLMODEL waves{1,
                    std::string(MANY, 'C'),
                    std::vector<double>(MANY, -20),

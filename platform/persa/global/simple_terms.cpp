@@ -399,12 +399,13 @@ private:
       scale(a, b.constant);
       return a;
     }
+    SUM result = cancelled(a, b);
+    add(result, cancelled(b, a), 1);
     if (a.terms() * b.terms() > MOSTPRODUCTS) {
       if (a.terms() > 1) a = single(a);
       if (b.terms() > 1) b = single(b);
     }
-    SUM result;
-    result.constant = a.constant * b.constant;
+    result.constant += a.constant * b.constant;
     const std::vector<PRODUCT> first = termsOf(a), second = termsOf(b);
     for (const PRODUCT& term : first)
       if (b.constant != 0) addTerm(result, {term.factors, term.factor * b.constant});
@@ -414,6 +415,23 @@ private:
       for (const PRODUCT& other : second)
         addTerm(result, {joined(term.factors, other.factors), term.factor * other.factor});
     tidy(result);
+    return result;
+  }
+
+  // Takes the terms that are divided by a sum out of another that is multiplied by it, as the squares of
+  // ( ( X / ( B + 0.001)) ^ 2 - 3 * B) * ( B + 0.001): without them, all of it would be a single product.
+  SUM cancelled(SUM& sum, const SUM& factor) const {
+    SUM result;
+    if (reformulation < SHAREDPOWERS) return result;
+    std::erase_if(sum.products, [&](const PRODUCT& product) {
+      for (const FACTOR& each : product.factors) {
+        const auto found = each.exponent < 0 ? divisors.find(each.column) : divisors.end();
+        if (found == divisors.end() || !(found->second == factor)) continue;
+        addTerm(result, {joined(product.factors, {{each.column, 1}}), product.factor});
+        return true;
+      }
+      return false;
+    });
     return result;
   }
 
@@ -443,7 +461,9 @@ private:
     // A divisor: a column of its own, so that the quotient can be read as a product.
     const SUM one = single(base);
     if (one.isConstant()) return power(one, exponent); // as in 1 / (X - X)
-    result.products.push_back({{{wholeColumn(one), exponent}}, 1});
+    const int divisor = wholeColumn(one);
+    divisors.try_emplace(divisor, base);
+    result.products.push_back({{{divisor, exponent}}, 1});
     return result;
   }
 
@@ -918,7 +938,8 @@ private:
   const PROBLEM& problem;
   const int reformulation;
   const size_t mostTerms;
-  std::map<int, SUM> defined; // columns that an equation gives by others
+  std::map<int, SUM> defined;  // columns that an equation gives by others
+  std::map<int, SUM> divisors; // columns that stand for a sum that something is divided by
   std::map<std::vector<double>, int> known;
 };
 

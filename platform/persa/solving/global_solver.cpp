@@ -4,6 +4,7 @@
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/local/alternation.h"
 #include "platform/persa/local/neighbours.h"
+#include "platform/persa/local/surroundings.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
 
@@ -304,9 +305,28 @@ private:
     if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
     const double most = std::max(LITTLE, SHARE * (model.effort - begun));
     const int steps = int(std::min(MOST, most / program.effortOfStep()));
-    const double before = tree->bestValue;
+    const double before = tree->bestValue, spent = model.effort - begun;
     searchBranches(steps);
+    searchAround(spent);
     if (tree->bestValue < before) tree->run(steps); // that may be the proof
+  }
+
+  // As long as that gains something, for no more than the effort so far.
+  void searchAround(double spent) {
+    constexpr int MANY = 1000; // turns, should they cost next to nothing
+    const double most = model.effort + spent, patience = std::min(0.15 * spent, 1.5 * SECOND);
+    if (!isTaken(SHORTCUT::NEIGHBOURS)) return;
+    SURROUNDINGS surroundings(searches.local);
+    double gained = model.effort;
+    auto isDue = [&] { return model.effort < std::min(most, gained + patience) && !model.stopCode; };
+    for (int turn = 0; turn < MANY && isDue(); ++turn) {
+      const SEARCHRESULT found = surroundings.branch(tree->best);
+      program.iterationsBefore += found.iterations;
+      if (found.x.empty()) continue;
+      const double before = tree->bestValue;
+      tree->offer(found);
+      if (tree->bestValue < before) gained = model.effort;
+    }
   }
 
   // Where a convex problem has long products, boxes say little of it. Branches get a share of the time, and a

@@ -10,7 +10,7 @@
 namespace persa {
 
 // Who hasn't asked for a proof gets one where it takes little: with so many columns at most.
-inline constexpr int SMALLPROOF = 50;
+inline constexpr int SMALLPROOF = 120;
 
 class MULTISTART {
 public:

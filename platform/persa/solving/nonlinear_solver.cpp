@@ -19,7 +19,8 @@
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
 //      where neighbours of the best whole numbers count, too: "signs of which neighbours agree". Convex
 //      problems are solved as linear ones that lie ever closer: "power stations that are switched on and
-//      off", or branched over local searches, if that is quicker: "a convex row over many variables".
+//      off", or branched over local searches, if that is quicker: "a convex row over many variables". Where
+//      no proof comes to an end, some of the best whole numbers are free by turns (local/surroundings.h).
 //   7. IF, logic and whole parts are searched as they are, and proven with new columns in their place
 //      (lists/conditions.cpp): "conditions that hold at one value only".
 //   8. All others: local searches (multistart.cpp), one, or several if none succeeds. Then some columns are
