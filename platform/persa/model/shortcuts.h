@@ -40,6 +40,7 @@ enum class SHORTCUT {
   ORIGINS,       // large data count from their middle
   DATASTARTS,    // searches begin next to the model's numbers
   LOGARITHMS,    // of products become sums
+  CHOICES,       // of the smaller or greater value become MIN and MAX
   COUNT
 };
 
@@ -49,7 +50,7 @@ inline constexpr const char* SHORTCUTNAMES[] = {
     "pool rows",   "switches",       "whole lines", "squares",     "narrowing", "costs",
     "shrinking",   "box searches",   "alternation", "refining",    "charges",   "jumps",
     "polish",      "neighbours",     "branching",   "linearly",    "alike",     "origins",
-    "data starts", "logarithms"};
+    "data starts", "logarithms",     "choices"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // Only a test leaves any out.

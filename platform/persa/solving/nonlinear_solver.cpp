@@ -4,9 +4,11 @@
 // that stage; each can be left out for a test (model/shortcuts.h).
 //   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
 //      (least_squares.h).
-//   2. Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power leaves". Rows of a
-//      single column become its bounds (lists/row_bounds.h), and where a function ends, its column gets one:
-//      "roots that end at the optimum".
+//   2. Choices of the smaller or greater value become MIN and MAX (lists/choices.h): "two depots, of which
+//   the
+//      nearer one counts". Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power
+//      leaves". Rows of a single column become its bounds (lists/row_bounds.h), and where a function ends,
+//      its column gets one: "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years", "the
 //      smallest circle around places". Columns that only name a part of the objective go into it
 //      (lists/definitions.cpp): "the decay of a charge".
@@ -36,6 +38,7 @@
 // digits (polish), and doubts about poles. By how much two points may differ and be as good stands in
 // local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
+#include "platform/persa/lists/choices.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
@@ -401,8 +404,10 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 int solveNonlinear(MODEL& model, const PROBLEM& given, RESULT& result) {
   if (int error; solveSemidefinite(model, given, result, error)) return error;
-  const std::optional<PROBLEM> summed = withSumsOfLogarithms(model, given);
-  const PROBLEM& whole = summed ? *summed : given;
+  const std::optional<PROBLEM> chosen = withExtremes(model, given);
+  const PROBLEM& extreme = chosen ? *chosen : given;
+  const std::optional<PROBLEM> summed = withSumsOfLogarithms(model, extreme);
+  const PROBLEM& whole = summed ? *summed : extreme;
   PROGRAM program(model, whole);
   if (solveFit(program, result)) {
     measureLeft(program, result);

@@ -195,6 +195,22 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   return best.x;
 }
 
+// Next to 0 a column may have any size, as far as the objective is concerned: then the least is meant that it
+// would notice. 0: it does.
+static double noticedSize(PROGRAM& program, std::vector<double> x, int column) {
+  constexpr double LEAST = 1e-10, MUCH = 1e-3, FARTHEST = 1e15; // the first ones beside all terms
+  double size = std::abs(x[column]);
+  if (size >= SMALL) return 0;
+  const ROWVALUE value = program.evaluator.measured(-1, x.data());
+  auto change = [&](double to) {
+    x[column] = program.within(column, to);
+    return std::abs(program.evaluator.measured(-1, x.data()).value - value.value) / value.size;
+  };
+  if (!(change(0) <= LEAST)) return 0;
+  while (size < FARTHEST && change(size) <= MUCH) size *= 10;
+  return size < FARTHEST ? size : 1;
+}
+
 std::vector<double> searchWithoutIntegers(LOCALSEARCH& local) {
   constexpr int MANY = 1000; // columns
   PROGRAM& program = local.program;
@@ -231,7 +247,7 @@ UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)
     if (terms == 0 || !slopes) continue;
     for (auto [column, slope] : *slopes) size[column] = std::min(size[column], terms / std::abs(slope));
   }
-  for (int j : evaluator.columns(-1)) size[j] = point[j] == 0 ? size[j] : 0;
+  for (int j : evaluator.columns(-1)) size[j] = point[j] == 0 ? size[j] : noticedSize(program, point, j);
   start = point;
   for (int j = 0; j < whole.columns(); ++j) {
     if (size[j] >= INFINITE) size[j] = 0;
