@@ -316,9 +316,10 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
   objectiveUnit = scaled.add(INFINITE);
   // Large rows may miss no more, but for those of whole numbers that are so large that proofs would go by the
   // last digits.
-  const double largest = whole.hasIntegers() ? LARGE : INFINITE;
-  for (int i = 0; i < whole.rows(); ++i)
-    rowUnit.push_back(scaled.add(std::max(1.0, unitOf(scaled.sizeOf(i + 1) / largest))));
+  auto mostOf = [&](int row) {
+    return whole.hasIntegers() ? std::max(1.0, unitOf(scaled.sizeOf(row + 1) / LARGE)) : 1;
+  };
+  for (int i = 0; i < whole.rows(); ++i) rowUnit.push_back(scaled.add(mostOf(i)));
   PROBLEM columns = columnsOf(whole);
   for (int j = 0; j < whole.columns(); ++j)
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
