@@ -5,10 +5,9 @@
 //   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
 //      (least_squares.h).
 //   2. Choices of the smaller or greater value become MIN and MAX (lists/choices.h): "two depots, of which
-//   the
-//      nearer one counts". Logarithms of products become sums (lists/logarithms.h): "a likelihood whose power
-//      leaves". Rows of a single column become its bounds (lists/row_bounds.h), and where a function ends,
-//      its column gets one: "roots that end at the optimum".
+//      the nearer one counts". Logarithms of products become sums (lists/logarithms.h): "a likelihood whose
+//      power leaves". Rows of a single column become its bounds (lists/row_bounds.h), and where a function
+//      ends, its column gets one: "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years", "the
 //      smallest circle around places". Columns that only name a part of the objective go into it
 //      (lists/definitions.cpp): "the decay of a charge".
