@@ -139,11 +139,12 @@ private:
   }
 
   // Limits may be far beyond all that is worth its cost, as a billion that means none. Where the first boxes
-  // were no proof and columns turn out to be tiny in units from there, boxes begin anew in others.
+  // were no proof and columns turn out to be tiny in units from there, boxes begin anew in others. Without
+  // any point yet, they are on their way to one.
   bool beginAnew() {
     constexpr double TINY = 1.0 / 16, NOTHING = 1e-9;
-    if (std::exchange(isSized, true) || !searches.isInteger || tree->steps == 0 || tree->isProven() ||
-        model.stopCode)
+    if (std::exchange(isSized, true) || !searches.isInteger || tree->best.x.empty() || tree->steps == 0 ||
+        tree->isProven() || model.stopCode)
       return false;
     const BOUNDS& box = tree->firstBox();
     std::vector<double> units = unitsFor(simple, box, {}, model.parameters[PAR_BOXBOUND]);
@@ -156,7 +157,7 @@ private:
     const SEARCHRESULT best = tree->best;
     plantTree();
     tree->steps = steps;
-    if (!best.x.empty()) tree->offer(best);
+    tree->offer(best);
     return true;
   }
 
