@@ -47,20 +47,35 @@ public:
         hasLongColumn(problem.columns()), entries(problem.columns()), lastRow(problem.columns()),
         lastSign(problem.columns()) {}
 
-  std::vector<double> run(bool besideCounts) {
+  // By column: the first one of its network, or -1.
+  std::vector<int> networks() {
     for (int i = 0; i < problem.rows(); ++i)
       if (problem.rowType[i] != 'N') addRow(i);
     const int columns = problem.columns();
     // The signs of a network: in each column, or in each row, two at most, which can be made opposite.
-    std::vector<bool> fails(columns), failsByColumn(fails), failsByRow(fails), counts(fails);
+    std::vector<bool> fails(columns), failsByColumn(fails), failsByRow(fails);
     for (int j = 0; j < columns; ++j) {
       if (problem.isInteger(j)) continue;
       if (isBroken[j]) fails[groups.of(j)] = true;
-      if (hasCounts[j]) counts[groups.of(j)] = true;
       if (hasLongColumn[j] || !(entries[j] == 0 || rowTurns.isPossible(lastRow[j])))
         failsByColumn[groups.of(j)] = true;
       if (hasWideRow[j] || !columnTurns.isPossible(j)) failsByRow[groups.of(j)] = true;
     }
+    std::vector<int> result(columns, -1);
+    for (int j = 0; j < columns; ++j) {
+      const int group = groups.of(j);
+      if (!problem.isInteger(j) && !fails[group] && !(failsByColumn[group] && failsByRow[group]))
+        result[j] = group;
+    }
+    return result;
+  }
+
+  std::vector<double> steps(bool besideCounts) {
+    const std::vector<int> network = networks();
+    const int columns = problem.columns();
+    std::vector<bool> fails(columns), counts(columns);
+    for (int j = 0; j < columns; ++j)
+      if (!problem.isInteger(j) && hasCounts[j]) counts[groups.of(j)] = true;
     std::vector<double> step(columns), result(columns);
     eachNumber([&](int j, double value) {
       double& ofAll = step[groups.of(j)];
@@ -71,11 +86,9 @@ public:
       if (value != 0 && !isMultiple(value, step[group])) fails[group] = true;
     });
     for (int j = 0; j < columns; ++j) {
-      const int group = groups.of(j);
-      const bool goesInSteps = !problem.isInteger(j) && !fails[group] &&
-                               !(failsByColumn[group] && failsByRow[group]) &&
-                               (counts[group] || !besideCounts);
-      if (goesInSteps) result[j] = step[group] > 0 ? step[group] : 1;
+      const int group = network[j];
+      if (group >= 0 && !fails[group] && (counts[group] || !besideCounts))
+        result[j] = step[group] > 0 ? step[group] : 1;
     }
     return result;
   }
@@ -149,7 +162,11 @@ private:
 } // namespace
 
 std::vector<double> columnSteps(const PROBLEM& problem, bool besideCounts) {
-  return FINDER(problem).run(besideCounts);
+  return FINDER(problem).steps(besideCounts);
+}
+
+std::vector<int> networksOf(const PROBLEM& problem) {
+  return FINDER(problem).networks();
 }
 
 } // namespace persa

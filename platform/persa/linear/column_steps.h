@@ -11,6 +11,10 @@ namespace persa {
 // integer other than 0 or 1.
 std::vector<double> columnSteps(const PROBLEM& problem, bool besideCounts = false);
 
+// The network that each continuous column is part of, as the first of its columns; -1: none. In these, each
+// row has one size of coefficients for all such columns.
+std::vector<int> networksOf(const PROBLEM& problem);
+
 // What two numbers are whole multiples of; about 0 if there is no such thing.
 double commonDivisor(double a, double b);
 

@@ -1,9 +1,12 @@
 #include "platform/persa/linear/cost_limits.h"
 
+#include "platform/persa/linear/column_steps.h"
 #include "platform/persa/lists/extension.h"
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <numeric>
 #include <utility>
 
 namespace persa {
@@ -41,7 +44,106 @@ PROBLEM withEnds(PROBLEM problem, const std::vector<int>& switchedRows) {
   return problem;
 }
 
+// Whether no column can make the objective better without end.
+bool isObjectiveLimited(const PROBLEM& ended) {
+  for (int j = 0; j < ended.columns(); ++j) {
+    const double cost = ended.sense * ended.cost[j];
+    if (cost != 0 && std::abs(cost > 0 ? ended.lower[j] : ended.upper[j]) >= INFINITE) return false;
+  }
+  return true;
+}
+
+bool isEndless(const PROBLEM& problem, int j) {
+  return problem.lower[j] <= -INFINITE || problem.upper[j] >= INFINITE;
+}
+
+// How far the amounts in each network go. At a corner each limit of a row or column counts once at most, and
+// no more of them than there are columns. A far switch counts where its row says something.
+class REACHES {
+public:
+  REACHES(const PROBLEM& original, const std::vector<int>& switchedRows)
+      : problem(original), numbers(problem.columns()), reach(problem.columns()) {
+    for (int j = 0; j < problem.columns(); ++j)
+      if (isEndless(problem, j)) problem.columnType[j] = 'C';
+    network = networksOf(problem);
+    for (int i = 0; i < problem.rows(); ++i)
+      if (problem.rowType[i] != 'N') addRow(i);
+    std::vector<int> members(problem.columns());
+    for (int j = 0; j < problem.columns(); ++j) {
+      if (network[j] < 0) continue;
+      ++members[network[j]];
+      for (double end : {problem.lower[j], problem.upper[j]})
+        if (std::abs(end) < INFINITE) numbers[network[j]].push_back(std::abs(end));
+    }
+    for (int j = 0; j < problem.columns(); ++j) {
+      std::vector<double>& all = numbers[j];
+      std::ranges::sort(all, std::greater());
+      if (int(all.size()) > members[j]) all.resize(members[j]);
+      reach[j] = std::accumulate(all.begin(), all.end(), 0.0);
+      if (reach[j] != std::floor(reach[j])) reach[j] = std::ceil(reach[j]) + members[j]; // for whole amounts
+    }
+    for (int i : switchedRows) checkSwitches(i);
+  }
+
+  // Infinite: nobody knows.
+  double operator[](int j) const { return network[j] < 0 ? INFINITE : reach[network[j]]; }
+
+private:
+  void addRow(int i) {
+    double limit = problem.rhs[i], others = 0, size = 0;
+    int group = -1;
+    for (const MATRIX::ENTRY entry : problem.byRow.line(i)) {
+      const auto [j, value] = entry;
+      if (!problem.isInteger(j)) {
+        group = network[j];
+        size = std::abs(value);
+      } else if (problem.rowType[i] == 'E' || !isFarSwitch(problem, entry)) {
+        others += std::abs(value) * std::max(std::abs(problem.lower[j]), std::abs(problem.upper[j]));
+      } else if ((value > 0) == (problem.rowType[i] == 'L')) {
+        limit -= value;
+      }
+    }
+    if (group >= 0 && std::abs(limit) < INFINITE) numbers[group].push_back((std::abs(limit) + others) / size);
+  }
+
+  // A coefficient that amounts may come to is a limit like others, and not "none".
+  void checkSwitches(int row) {
+    double far = INFINITE, most = 0;
+    for (const MATRIX::ENTRY entry : problem.byRow.line(row))
+      if (isFarSwitch(problem, entry))
+        far = std::min(far, std::abs(entry.value));
+      else if (!problem.isInteger(entry.index))
+        most += std::abs(entry.value) * (*this)[entry.index];
+    if (2 * most <= far) return;
+    for (auto [j, value] : problem.byRow.line(row))
+      if (network[j] >= 0) reach[network[j]] = INFINITE;
+  }
+
+  PROBLEM problem; // endless integers are continuous in it
+  std::vector<int> network;
+  std::vector<std::vector<double>> numbers; // by network
+  std::vector<double> reach;
+};
+
 } // namespace
+
+std::optional<PROBLEM> withNetworkLimits(const PROBLEM& problem) {
+  const std::vector<int> rows = rowsOfFarSwitches(problem);
+  if (rows.empty()) return {};
+  const PROBLEM ended = withEnds(problem, rows);
+  if (!isObjectiveLimited(ended)) return {};
+  const REACHES reach(problem, rows);
+  std::optional<PROBLEM> result;
+  for (int i : rows)
+    for (auto [j, value] : problem.byRow.line(i)) {
+      const double most = reach[j];
+      if (most >= INFINITE || !isEndless(ended, j)) continue;
+      if (!result) result = problem;
+      result->lower[j] = std::max(result->lower[j], -most);
+      result->upper[j] = std::min(result->upper[j], most);
+    }
+  return result;
+}
 
 bool needsCostLimits(const PROBLEM& problem) {
   const std::vector<int> rows = rowsOfFarSwitches(problem);

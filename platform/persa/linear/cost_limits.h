@@ -8,6 +8,10 @@
 
 namespace persa {
 
+// The problem with ends that some optimal point of its networks keeps to, such as all demand together for
+// each lot of a plan. None: there are none.
+std::optional<PROBLEM> withNetworkLimits(const PROBLEM& problem);
+
 // Whether there are costs, and a row that ties columns without an end to such a switch.
 bool needsCostLimits(const PROBLEM& problem);
 

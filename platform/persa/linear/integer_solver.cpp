@@ -568,9 +568,12 @@ void searchWithinReach(MODEL& model, const PROBLEM& problem, RESULT& result) {
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
   std::vector<double> missingPrices; // those of whole numbers come from another solve
-  const std::optional<PROBLEM> spread = withSpreadCosts(problem, missingPrices);
-  searchWithinReach(model, spread ? *spread : problem, result);
-  if (spread && result.hasPoint) measurePoint(problem, result);
+  std::optional<PROBLEM> changed = withSpreadCosts(problem, missingPrices);
+  const bool isSpread = changed.has_value();
+  if (std::optional<PROBLEM> limited = withNetworkLimits(changed ? *changed : problem))
+    changed = std::move(limited);
+  searchWithinReach(model, changed ? *changed : problem, result);
+  if (isSpread && result.hasPoint) measurePoint(problem, result);
   return model.stopCode;
 }
 
