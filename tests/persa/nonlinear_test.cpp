@@ -261,7 +261,7 @@ const std::vector<CASE> CASES{
      50},
     {"servers for a queue",
      {1, "I", {1}, {30}, 10 * x + 100 * call(SC_PEL, {5, x}), {}},
-     STATUS_LOCALOPT,
+     STATUS_OPTIMAL,
      50 + 100 * 0.284867810,
      {5}},
     {"convex with integers",

@@ -302,6 +302,11 @@ INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   return {std::max(x.low, back.low), std::min(x.high, back.high)};
 }
 
+bool CURVE::isBlurred(INTERVAL x) const {
+  const PLAIN f{kind, exponent};
+  return f.error() > 0 && f.range(inner(*this, x)).width() <= f.error();
+}
+
 int CURVE::bend(INTERVAL x) const {
   const PLAIN f{kind, exponent};
   return f.bend(inner(*this, x));

@@ -40,6 +40,8 @@ struct CURVE {
   INTERVAL range(INTERVAL x) const;
   // The part of x, or a little more, where the value can lie in `values`. Empty: nowhere.
   INTERVAL whereIn(INTERVAL values, INTERVAL x) const;
+  // Whether it changes over x by no more than what its values may be wrong by.
+  bool isBlurred(INTERVAL x) const;
   // Over x: 1 convex, -1 concave, 0 neither.
   int bend(INTERVAL x) const;
   // Over x: 1 rising, -1 falling, 0 neither.

@@ -39,8 +39,9 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
     best.hopeBelow = best.hopeAbove = score[j];
   }
   if (best.column >= 0) return best;
-  // Nothing seems to be amiss: the widest column that a term depends on.
-  for (const TERM& term : simple.terms)
+  // Nothing seems to be amiss: the widest column that a term depends on, if that can tell its parts apart.
+  for (const TERM& term : simple.terms) {
+    if (term.kind == TERM_CURVE && term.curve.isBlurred(box.of(term.a))) continue;
     term.eachColumn([&](int j) {
       const INTERVAL range = box.of(j);
       const double width = range.width() / std::max(1.0, std::abs(x[j]));
@@ -48,6 +49,7 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
       most = width;
       best = at(j, range, x[j]);
     });
+  }
   return best;
 }
 

@@ -48,7 +48,11 @@ void PLAINSEARCH::enter(const STEP& step) {
 
 // False: there is no point. The dual simplex alone says so too often.
 bool PLAINSEARCH::solve() {
+  // Where amounts in billions can't be so exact, it goes on for ever.
+  const int most = clp.maximumIterations(), enough = 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+  clp.setMaximumIterations(std::min(most, enough));
   clp.dual();
+  clp.setMaximumIterations(most);
   iterations += clp.numberIterations();
   if (clp.status() == 0) return true;
   clp.allSlackBasis(true);

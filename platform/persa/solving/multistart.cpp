@@ -19,11 +19,60 @@ constexpr double GOLDEN = 0.6180339887498949;
 } // namespace
 
 void MULTISTART::run() {
+  if (isInteger && tryPoints(false)) return conclude();
   if (!search(INT_MAX)) return;
+  if (isInteger && !model.stopCode && best.outcome != OUT_UNBOUNDED && !local.isFeasible(best))
+    (void)tryPoints(true);
   if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
     leaveCharges();
   if (isInteger && local.isFeasible(best)) improveWhole();
   conclude();
+}
+
+// Sampling plans, staff and spare parts are a few whole numbers, in functions that no proof knows the shape
+// of and whose slopes tell little: tries all of them, or with `isOpen` the smallest ones if there is no end
+// to them. False: there are too many, or none is a solution.
+bool MULTISTART::tryPoints(bool isOpen) {
+  constexpr double MOST = 1e5, LITTLE = 0.5 * SECOND;
+  const double most = std::min(MOST, LITTLE / program.evaluator.effortOfPoint());
+  std::vector<int> columns;
+  std::vector<double> first(problem.columns()), last(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) {
+    first[j] = local.isUsed[j] ? std::ceil(program.lowest[j]) : program.within(j, 0);
+    last[j] = std::floor(program.highest[j]);
+    if (!local.isUsed[j]) continue;
+    if (!problem.isInteger(j) || first[j] <= -INFINITE) return false;
+    columns.push_back(j);
+  }
+  if (program.evaluator.isOpaque()) return false;
+  double points = 1;
+  for (int j : columns) {
+    if (isOpen) last[j] = std::min(last[j], first[j] + std::floor(std::pow(most, 1.0 / columns.size())) - 1);
+    points *= std::max(0.0, last[j] - first[j] + 1);
+  }
+  if (!(points <= most)) return false;
+  SEARCHRESULT found;
+  double least = INFINITE;
+  std::vector<double> x = first;
+  for (int i = 0; i < int(points) && !mustStop(model, 0); ++i) {
+    const double value = problem.sense * program.objective(x.data());
+    if (value < least - SAME * std::max(1.0, std::abs(value)) &&
+        program.violation(x.data()) <= program.allowed()) {
+      least = value;
+      found.x = x;
+    }
+    for (int j : columns) { // the next point
+      if (++x[j] <= last[j]) break;
+      x[j] = first[j];
+    }
+  }
+  if (found.x.empty() || model.stopCode) return false;
+  local.measure(found);
+  found.outcome = OUT_SOLVED;
+  found.bound = found.objective;
+  found.hasBound = haveAll = !isOpen;
+  best = std::move(found);
+  return true;
 }
 
 // Branches end where a search stands still, as functions may be flat around it: beside a large staff all
@@ -330,7 +379,7 @@ void MULTISTART::conclude() {
     result.status = STATUS_UNBOUNDED;
   } else if (result.hasPoint) {
     const bool isSolved = best.outcome == OUT_SOLVED && !model.stopCode;
-    const bool isProven = isConvex && best.isExact && (isInteger || isPricedAsOptimum());
+    const bool isProven = haveAll || (isConvex && best.isExact && (isInteger || isPricedAsOptimum()));
     result.status = !isSolved ? STATUS_FEASIBLE : isProven ? STATUS_OPTIMAL : STATUS_LOCALOPT;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;

@@ -47,6 +47,7 @@ public:
   std::function<void(const SEARCHRESULT&)> onBetter; // in place of the model's callback
 
 private:
+  bool tryPoints(bool isOpen);
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
   void searchFeasible(SEARCHRESULT& found);
@@ -73,7 +74,8 @@ private:
   std::vector<DATARANGE> ranges; // by column, once they are needed
   int number = 0;                // of the next search
   bool haveBest = false, succeeded = false;
-  int asGood = 0; // searches that ended as well as the best one
+  bool haveAll = false; // there are no other points than those that were tried
+  int asGood = 0;       // searches that ended as well as the best one
 };
 
 } // namespace persa

@@ -284,8 +284,10 @@ template <class SOLVER>
   PROGRAM& program = search.program;
   UNITS units(program, problem.hasIntegers() ? searchWithoutIntegers(search) : searchAllSizes(search));
   int error = solveRewritten(model, problem, units, result, solver);
+  // Where large terms cancel out, as dates in a delay, their unit leaves no digits of the objective.
+  const bool isSmallRest = std::abs(result.objective) < SMALL * units.objectiveUnit;
   if (units.problem && problem.hasIntegers() && !error && result.hasPoint &&
-      !holdsToLastDigits(program, result.x)) {
+      (isSmallRest || !holdsToLastDigits(program, result.x))) {
     result = RESULT();
     error = solver(problem, result);
   }

@@ -211,6 +211,18 @@ static double noticedSize(PROGRAM& program, std::vector<double> x, int column) {
   return size < FARTHEST ? size : 1;
 }
 
+// Searches are lost among trillions, where no row holds to the digits that they ask for. What linear rows
+// leave of the columns tells their sizes, too. Empty: there are other rows.
+static std::vector<double> farthestPoint(PROGRAM& program) {
+  const PROBLEM& problem = program.problem;
+  if (std::ranges::any_of(problem.rowKind, [](ROWKIND kind) { return kind != LINEAR; })) return {};
+  std::vector<double> x(problem.columns(), 1);
+  for (int j = 0; j < problem.columns(); ++j)
+    for (double bound : {program.lowest[j], program.highest[j]})
+      if (std::abs(bound) < INFINITE && std::abs(bound) > std::abs(x[j])) x[j] = bound;
+  return x;
+}
+
 std::vector<double> searchWithoutIntegers(LOCALSEARCH& local) {
   constexpr int MANY = 1000; // columns
   PROGRAM& program = local.program;
@@ -228,7 +240,8 @@ std::vector<double> searchWithoutIntegers(LOCALSEARCH& local) {
     if (local.isFeasible(found)) break;
   }
   program.mostIterations = most;
-  if (!local.isFeasible(found)) return {};
+  if (!local.isFeasible(found)) found.x = farthestPoint(program);
+  if (found.x.empty()) return {};
   // Parts of whole numbers may be next to nothing, and all that depends on them.
   for (int j = 0; j < columns; ++j)
     if (std::abs(found.x[j]) < 1) found.x[j] = program.within(j, std::copysign(1, found.x[j]));
