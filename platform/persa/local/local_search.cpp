@@ -308,11 +308,13 @@ bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
+  const SEARCHRESULT before = found;
   if (!BUNDLE(model, problem, *this).descend(found)) return;
   bool isAtInfinity = false;
   for (size_t j = 0; j < found.pull.size(); ++j)
     isAtInfinity |= found.pull[j] != 0 && std::abs(found.x[j]) >= INFINITE;
   found.outcome = isAtInfinity ? OUT_UNBOUNDED : OUT_SOLVED;
+  if (isAtInfinity && !program.hasNoEnd(found.x)) found = before; // rounding errors alone let it get there
 }
 
 std::vector<ROWVALUE> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
