@@ -38,8 +38,8 @@ bool MULTISTART::tryPoints(bool isOpen) {
   std::vector<int> columns;
   std::vector<double> first(problem.columns()), last(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
-    first[j] = local.isUsed[j] ? std::ceil(program.lowest[j]) : program.within(j, 0);
-    last[j] = std::floor(program.highest[j]);
+    first[j] = local.isUsed[j] ? roundedUp(program.lowest[j]) : program.within(j, 0);
+    last[j] = roundedDown(program.highest[j]);
     if (!local.isUsed[j]) continue;
     if (!problem.isInteger(j) || first[j] <= -INFINITE) return false;
     columns.push_back(j);
