@@ -322,6 +322,24 @@ TEST(IntegerSolver, IsNotMisledBySmallCoefficients) {
   }
 }
 
+TEST(IntegerSolver, CountsCostsOfMillionths) {
+  const FORMULA a = column(0), b = column(1), c = column(2), d = column(3), e = column(4), f = column(5);
+  LOADED model;
+  ASSERT_EQ(model.load({1,
+                        "IIIIII",
+                        {0, 0, 0, 0, 0, 0},
+                        {99, 99, 99, 99, 99, 99},
+                        1e-6 * a + 1e-6 * b + 0.002049 * c + 1e-6 * d + 1e-6 * e + 1e-6 * f,
+                        {c + d + 2 * e + 3 * f >= 55, a + 2 * b + d >= 39}}),
+            0);
+  int status;
+  double objective;
+  ASSERT_EQ(QSsolveMIP(model, &status), 0);
+  ASSERT_EQ(status, STATUS_OPTIMAL);
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, nullptr), 0);
+  EXPECT_NEAR(objective, 38e-6, 1e-9);
+}
+
 TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
   SMALLMODEL plan{1, "CC", {0, 0}, {INF, INF}, 2 * x + 3 * y, {x + y == 4}};
   const int both[] = {0, 1}, twice[] = {0, 0};

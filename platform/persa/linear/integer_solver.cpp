@@ -96,6 +96,7 @@ private:
   ANSWER searchFast(int means);
   ANSWER searchSlowly(int means);
   ANSWER search(bool preprocess);
+  double leastGain() const;
   void setUp(CbcModel& tree);
   ANSWER judge(const CbcModel& tree);
   ANSWER searchPlainly(double mostIterations);
@@ -333,6 +334,17 @@ ANSWER SOLVER::search(bool preprocess) {
   return judge(tree);
 }
 
+// By how much a point has to be better than the last one. Cbc's usual gain is more than small costs come to.
+double SOLVER::leastGain() const {
+  constexpr double USUAL = 1e-5, PART = 1e-3, NONE = 1e-9;
+  const double known = std::max(0.999 * std::abs(factor) * stepOfObjective(problem), gap());
+  if (known > NONE) return known;
+  double least = INFINITE;
+  for (double cost : problem.cost)
+    if (cost != 0) least = std::min(least, std::abs(factor * cost));
+  return std::clamp(PART * least, gap(), USUAL);
+}
+
 void SOLVER::setUp(CbcModel& tree) {
   tree.setResolveAfterTakeOffCuts(false);
   reduction->describe(tree);
@@ -346,8 +358,7 @@ void SOLVER::setUp(CbcModel& tree) {
   setUpTree(tree, model, plans);
   tree.setIntegerTolerance(integerTolerance(searchedRelaxation(), searched(), parameters));
   tree.setAllowableGap(gap());
-  if (const double step = 0.999 * std::abs(factor) * stepOfObjective(problem); std::max(step, gap()) > 1e-9)
-    tree.setCutoffIncrement(std::max(step, gap()));
+  tree.setCutoffIncrement(leastGain());
   if (cutoff < INFINITE) tree.setCutoff(cutoff);
   tree.findIntegers(false);
   std::vector<int> priorities;
