@@ -302,13 +302,20 @@ template <class SOLVER>
         round == 0 && result.hasPoint && result.status == STATUS_LOCALOPT && !units.fit(result.x);
     if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall || isFar)) break;
     UNITS asked(program, result.x);
-    if (!isMissed && !(isLost || isFar ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
+    // Where a search was stuck in a valley, its point alone tells of units.
+    const bool isStuck = isLost && result.hasPoint;
+    const bool isUseful = isStuck           ? asked.isOdd()
+                          : isLost || isFar ? asked.isAskedFor()
+                                            : asked.objectiveUnit < SMALL;
+    if (!isMissed && !isUseful) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     // Only a row of data that add up to 0, but for rounding errors, is missed by so little everywhere.
     if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!isMissed && !isAsGood(program, next, result)) break;
+    if (isStuck && next.status == STATUS_UNBOUNDED)
+      break; // in odd units rounding errors may lead on for ever
     if (isFar && next.status != STATUS_OPTIMAL &&
         (next.status != STATUS_LOCALOPT || isAsGood(program, result, next)))
       break;

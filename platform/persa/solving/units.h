@@ -22,7 +22,9 @@ public:
   // Those of the point; none if it is empty. The problem must outlive them.
   UNITS(PROGRAM& program, const std::vector<double>& point);
 
-  // Whether units are far from 1, and data, too.
+  // Whether units are far from 1.
+  bool isOdd() const;
+  // And data, too.
   bool isAskedFor() const;
   // Whether no column of the point is by far larger than its unit.
   bool fit(const std::vector<double>& x) const;
@@ -30,7 +32,6 @@ public:
   void restore(RESULT& result) override;
 
 private:
-  bool isOdd() const;
   void moveFromZero(PROGRAM& program, const std::vector<double>& point);
   std::optional<PROBLEM> written(MODEL& model);
 
