@@ -188,13 +188,17 @@ bool isContradicted(ENGINESTATE& state, int row) {
 // Marks the variables of rows that hold but for the last digits of what they consist of. Nothing is marked
 // where one is contradicted by more.
 std::vector<char> doubtfulVariables(ENGINESTATE& state, int pass) {
+  constexpr double MUCH = 3e6; // a long row takes long for each of its variables
+  double work = 0;
   std::vector<char> marks(state.vars.NUMVAR + 1), determines(state.rows.NUMCON + 1);
   for (int k = 1; k <= state.gen.NFIXED; ++k) determines[ints(state, state.rows.HROWPERM)[k]] = 1;
   for (int row = 1; row <= state.rows.NUMCON; ++row) {
     if (determines[row] || !isContradicted(state, row)) continue;
     const std::vector<int> variables = variablesOf(state, row);
     auto isUnsure = [&](int variable) {
-      return ints(state, state.vars.VARLEVEL)[variable] == pass && HOLDSNEARBY(state, row, variable);
+      if (ints(state, state.vars.VARLEVEL)[variable] != pass || work > MUCH) return false;
+      work += double(variables.size());
+      return HOLDSNEARBY(state, row, variable);
     };
     if (std::ranges::none_of(variables, isUnsure)) return {};
     for (int variable : variables) marks[variable] = 1;

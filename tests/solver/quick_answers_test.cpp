@@ -70,6 +70,9 @@ MAX = @SUM( BR( I, K): ( FEE( I) + K) * X( I, K));
 @FOR( B( I): @SUM( R( K): X( I, K)) <= 1);
 @FOR( BB( I, J) | FROM( I) #LT# UNTIL( J) #AND# FROM( J) #LT# UNTIL( I): @FOR( R( K): X( I, K) + X( J, K) <= 1));
 @FOR( BR: @BIN( X));)"},
+    {"known amounts that together are more than a limit", QS_INFEASIBLE, 0,
+     R"(SETS: P/1..60000/: X; ENDSETS
+MIN = COST; COST >= 1; @FOR( P( I): 3 * X( I) = 0.1 + I / 7); @SUM( P: X) <= 5;)"},
     {"the mean of many numbers", QS_OPTIMAL, 8192,
      R"(SETS: Z/1..16383/: E; ENDSETS
 MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},

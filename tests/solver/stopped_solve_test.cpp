@@ -79,6 +79,19 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   std::signal(SIGINT, SIG_DFL);
 }
 
+// Orders next to their dates, which are solved in units of the dates first and then as they stand. That is
+// stopped at a plan for 408.
+TEST(StoppedSolve, KeepsTheBestPointOfAnEarlierSearch) {
+  SolvingEngine engine(4'000'000);
+  engine.state.options.ITRLIM = 1400;
+  engine.solve(R"(SETS: P/1..8/: B, L, D, W; Q( P, P) | &1 #LT# &2: Y; ENDSETS
+DATA: L = 2 2 2 4 3 4 4 6; D = 45011 45024 45006 45023 45026 45010 45018 45025; W = 7 9 6 9 8 9 5 1; ENDDATA
+MIN = @SUM( P: W * @ABS( B + L - D)); @FOR( P: B >= 45000);
+@FOR( Q( I, J): B( I) + L( I) <= B( J) + 78 * ( 1 - Y); B( J) + L( J) <= B( I) + 78 * Y; @BIN( Y));)");
+  EXPECT_EQ(engine.state.solution.SOLSTATUS, QS_FEASIBLE);
+  EXPECT_NEAR(engine.state.solution.OBJVALUE, 32, 1e-4);
+}
+
 // A pipe that nobody reads is waited for as long as a solve may take.
 TEST(StoppedSolve, GivesUpAPipeThatNobodyReads) {
   SolvingEngine engine;

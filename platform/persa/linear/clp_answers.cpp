@@ -198,11 +198,6 @@ bool isWrong(const ClpSimplex& clp) {
                                      : clp.status() == GAVEUP;
 }
 
-// Where amounts in billions can't be as exact as asked for here, Clp goes on for ever.
-int enoughIterations(const ClpSimplex& clp) {
-  return 1000 + 10 * (clp.numberRows() + clp.numberColumns());
-}
-
 // Looks for one without costs. Beside large amounts rows may be missed by what rounding leaves of these.
 void findPoint(ClpSimplex& clp) {
   constexpr double LOOSE = 0.01; // for trillions; beyond, an amount can't be told from the next one

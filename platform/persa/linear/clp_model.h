@@ -63,6 +63,12 @@ int runClp(ClpSimplex& clp, MODEL& model, int method);
 // the basis is gone.
 bool runNearby(ClpSimplex& clp);
 
+// More than a solve takes that comes to an end. Where amounts in billions can't be as exact as asked for, Clp
+// goes on for ever.
+inline int enoughIterations(const ClpSimplex& clp) {
+  return 1000 + 10 * (clp.numberRows() + clp.numberColumns());
+}
+
 // The simplex methods alone, from any basis. They return their iterations.
 int runDual(ClpSimplex& clp);
 int runPrimal(ClpSimplex& clp, bool fromPoint = false);

@@ -23,9 +23,9 @@ bool isFarSwitch(const PROBLEM& problem, MATRIX::ENTRY entry) {
 std::vector<int> rowsOfFarSwitches(const PROBLEM& problem) {
   std::vector<int> rows;
   for (int i = 0; i < problem.rows(); ++i)
-    if (problem.rowType[i] != 'E' && std::ranges::any_of(problem.byRow.line(i), [&](MATRIX::ENTRY entry) {
-          return isFarSwitch(problem, entry);
-        }))
+    if ((problem.rowType[i] == 'L' || problem.rowType[i] == 'G') &&
+        std::ranges::any_of(problem.byRow.line(i),
+                            [&](MATRIX::ENTRY entry) { return isFarSwitch(problem, entry); }))
       rows.push_back(i);
   return rows;
 }

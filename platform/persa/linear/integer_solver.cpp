@@ -560,7 +560,7 @@ void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndles
 void searchWithinReach(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!needsCostLimits(problem)) return search(model, problem, result, true);
   const RESULT first = searchBriefly(model, problem, true);
-  if (model.stopCode) {
+  if (model.stopCode || first.status == STATUS_INFEASIBLE) {
     result = first;
     return;
   }

@@ -48,9 +48,8 @@ void PLAINSEARCH::enter(const STEP& step) {
 
 // False: there is no point. The dual simplex alone says so too often.
 bool PLAINSEARCH::solve() {
-  // Where amounts in billions can't be so exact, it goes on for ever.
-  const int most = clp.maximumIterations(), enough = 1000 + 10 * (clp.numberRows() + clp.numberColumns());
-  clp.setMaximumIterations(std::min(most, enough));
+  const int most = clp.maximumIterations();
+  clp.setMaximumIterations(std::min(most, enoughIterations(clp)));
   clp.dual();
   clp.setMaximumIterations(most);
   iterations += clp.numberIterations();

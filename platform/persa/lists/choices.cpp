@@ -5,6 +5,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/shortcuts.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <ranges>

@@ -11,8 +11,8 @@ constexpr double STEEPEST = 1e10; // slope with which the linear solver comes to
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr double MUCH = 1e7;
   constexpr int FEW = 40; // planes for each step, as long as these lead on
-  for (int row = -1; row < problem.rows();
-       ++row) // what tells of a column may lie where nothing depends on it
+  // Columns that nothing depends on here may lie anywhere.
+  for (int row = -1; row < problem.rows(); ++row)
     if (const auto slopes = program.evaluator.slopesOf(row, found.x))
       for (auto [column, slope] : *slopes)
         if (slope != 0) size = std::max(size, std::abs(found.x[column]));

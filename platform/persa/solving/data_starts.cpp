@@ -35,11 +35,9 @@ public:
                       those.greatest + size,   those.least - size, those.greatest - those.least}[choice];
   }
 
-  // Where a column's numbers lie; of fewer than two: nowhere.
-  std::vector<DATARANGE> ranges() const {
-    std::vector<DATARANGE> found;
-    for (const NUMBERS& those : all)
-      found.push_back(those.least < those.greatest ? DATARANGE{those.least, those.greatest} : DATARANGE());
+  std::vector<INTERVAL> ranges() const {
+    std::vector<INTERVAL> found;
+    for (const NUMBERS& those : all) found.push_back({those.least, those.greatest});
     return found;
   }
 
@@ -202,8 +200,9 @@ std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& 
   return best;
 }
 
-std::vector<DATARANGE> rangesOfData(PROGRAM& program) {
-  if (!isTaken(SHORTCUT::DATASTARTS)) return std::vector<DATARANGE>(program.problem.columns());
+std::vector<INTERVAL> rangesOfData(PROGRAM& program) {
+  constexpr INTERVAL NOWHERE{ENDLESS, -ENDLESS};
+  if (!isTaken(SHORTCUT::DATASTARTS)) return std::vector<INTERVAL>(program.problem.columns(), NOWHERE);
   return SUGGESTIONS(program).ranges();
 }
 

@@ -4,6 +4,7 @@
 // have no value at all, as the logarithm of its density. But what a column is compared with stands beside it.
 #pragma once
 
+#include "platform/numerics/interval.h"
 #include "platform/persa/local/nonlinear_program.h"
 
 namespace persa {
@@ -16,10 +17,7 @@ bool isBlindAt(PROGRAM& program, const std::vector<double>& x);
 // Columns for which the user has given a start keep it.
 std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& usual, int seed);
 
-// What lies between the numbers that a column is compared with; without any, low is above high.
-struct DATARANGE {
-  double low = 0, high = -1;
-};
-std::vector<DATARANGE> rangesOfData(PROGRAM& program); // by column
+// By column: what lies between the numbers that it is compared with; empty without any.
+std::vector<INTERVAL> rangesOfData(PROGRAM& program);
 
 } // namespace persa

@@ -305,9 +305,9 @@ void MULTISTART::draw(int& seed, double powers) {
     const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
     const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
     double x = program.start[j];
-    const DATARANGE data = ranges[j];
+    const INTERVAL data = ranges[j];
     if (data.low < data.high)
-      x = data.low + (number % 2 ? u : 2 * u - 0.5) * (data.high - data.low);
+      x = data.low + (number % 2 ? u : 2 * u - 0.5) * data.width();
     else if (high - low <= 1000)
       x = low + u * (high - low);
     else

@@ -69,10 +69,10 @@ private:
   const int starts;
   const bool isGlobal;
   const double begun = model.effort;
-  double spent = 0;              // effort of the searches, without that of boxes between them
-  double effortOfFirst = 0;      // good point
-  std::vector<DATARANGE> ranges; // by column, once they are needed
-  int number = 0;                // of the next search
+  double spent = 0;             // effort of the searches, without that of boxes between them
+  double effortOfFirst = 0;     // good point
+  std::vector<INTERVAL> ranges; // by column, once they are needed
+  int number = 0;               // of the next search
   bool haveBest = false, succeeded = false;
   bool haveAll = false; // there are no other points than those that were tried
   int asGood = 0;       // searches that ended as well as the best one

@@ -288,8 +288,15 @@ template <class SOLVER>
   const bool isSmallRest = std::abs(result.objective) < SMALL * units.objectiveUnit;
   if (units.problem && problem.hasIntegers() && !error && result.hasPoint &&
       (isSmallRest || !holdsToLastDigits(program, result.x))) {
-    result = RESULT();
-    error = solver(problem, result);
+    RESULT next;
+    error = solver(problem, next);
+    if (error && !isAsGood(program, next, result)) { // the better point stays, but not what was said of it
+      result.status = STATUS_FEASIBLE;
+      result.hasBound = next.hasBound;
+      result.bound = next.bound;
+    } else {
+      result = std::move(next);
+    }
   }
   if (problem.columns() > MANY) return error;
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
