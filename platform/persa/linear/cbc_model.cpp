@@ -60,7 +60,7 @@ void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
     if (count != 1 || highest >= INFINITE) continue;
     // Where the column is 0 (a > 0) or 1, the row says nothing, and need not say it so loudly.
     const double a = sign * rows.value[big], room = a > 0 ? rhs - highest : rhs - a - highest;
-    const double smaller = a > 0 ? a - room : rhs - highest; // with all digits that the rest has
+    const double smaller = a > 0 ? highest - (rhs - a) : rhs - highest; // with all digits that the rest has
     if (room <= 0 || smaller * a <= 0 || std::abs(smaller) * MUCH > std::abs(a)) continue;
     clp.modifyCoefficient(i, rows.index[big], sign * smaller);
     if (a > 0) rhs = highest;

@@ -57,38 +57,92 @@ bool isEndless(const PROBLEM& problem, int j) {
   return problem.lower[j] <= -INFINITE || problem.upper[j] >= INFINITE;
 }
 
+// Counts continuous columns in other units, such as boxes or what scrap leaves, so that their coefficients in
+// a row are of one size where that can be. Returns these units.
+std::vector<double> takeEvenUnits(PROBLEM& problem) {
+  constexpr double NOISE = 1e-12;
+  std::vector<double> unit(problem.columns()), size(problem.rows());
+  std::vector<int> open;
+  for (int first = 0; first < problem.columns(); ++first) {
+    if (problem.isInteger(first) || unit[first] != 0) continue;
+    unit[first] = 1;
+    open.push_back(first);
+    while (!open.empty()) {
+      const int column = open.back();
+      open.pop_back();
+      for (auto [row, factor] : problem.byColumn.line(column)) {
+        if (problem.rowType[row] == 'N' || size[row] != 0) continue;
+        size[row] = std::abs(factor) * unit[column];
+        for (auto [j, value] : problem.byRow.line(row)) {
+          if (problem.isInteger(j) || unit[j] != 0) continue;
+          unit[j] = size[row] / std::abs(value);
+          open.push_back(j);
+        }
+      }
+    }
+  }
+  for (int i = 0; i < problem.rows(); ++i)
+    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k) {
+      const int j = problem.byRow.index[k];
+      if (problem.isInteger(j)) continue;
+      double& value = problem.byRow.value[k];
+      value *= unit[j];
+      if (std::abs(std::abs(value) - size[i]) <= NOISE * size[i]) value = std::copysign(size[i], value);
+    }
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    if (problem.lower[j] > -INFINITE) problem.lower[j] /= unit[j];
+    if (problem.upper[j] < INFINITE) problem.upper[j] /= unit[j];
+  }
+  return unit;
+}
+
 // How far the amounts in each network go. At a corner each limit of a row or column counts once at most, and
-// no more of them than there are columns. A far switch counts where its row says something.
+// no more of them than there are columns. A far switch counts where its row says something. Whole amounts may
+// be off a corner, by less than what all of them can change by together for each column.
 class REACHES {
 public:
   REACHES(const PROBLEM& original, const std::vector<int>& switchedRows)
       : problem(original), numbers(problem.columns()), reach(problem.columns()) {
     for (int j = 0; j < problem.columns(); ++j)
       if (isEndless(problem, j)) problem.columnType[j] = 'C';
+    unit = takeEvenUnits(problem);
     network = networksOf(problem);
     for (int i = 0; i < problem.rows(); ++i)
       if (problem.rowType[i] != 'N') addRow(i);
     std::vector<int> members(problem.columns());
+    std::vector<double> step(problem.columns(), 1);
     for (int j = 0; j < problem.columns(); ++j) {
       if (network[j] < 0) continue;
       ++members[network[j]];
+      if (original.isInteger(j)) {
+        double& ofAll = step[network[j]];
+        ofAll *= 1 / unit[j] / commonDivisor(ofAll, 1 / unit[j]);
+      }
       for (double end : {problem.lower[j], problem.upper[j]})
         if (std::abs(end) < INFINITE) numbers[network[j]].push_back(std::abs(end));
     }
     for (int j = 0; j < problem.columns(); ++j) {
       std::vector<double>& all = numbers[j];
+      const bool isWhole =
+          step[j] == 1 && std::ranges::all_of(all, [](double one) { return one == std::floor(one); });
       std::ranges::sort(all, std::greater());
       if (int(all.size()) > members[j]) all.resize(members[j]);
       reach[j] = std::accumulate(all.begin(), all.end(), 0.0);
-      if (reach[j] != std::floor(reach[j])) reach[j] = std::ceil(reach[j]) + members[j]; // for whole amounts
+      if (!isWhole) reach[j] = std::ceil(reach[j]) + members[j] * step[j];
     }
     for (int i : switchedRows) checkSwitches(i);
   }
 
   // Infinite: nobody knows.
-  double operator[](int j) const { return network[j] < 0 ? INFINITE : reach[network[j]]; }
+  double operator[](int j) const {
+    const double most = inUnits(j);
+    return most >= INFINITE || unit[j] == 1 ? most : std::ceil(most * unit[j]);
+  }
 
 private:
+  double inUnits(int j) const { return network[j] < 0 ? INFINITE : reach[network[j]]; }
+
   void addRow(int i) {
     double limit = problem.rhs[i], others = 0, size = 0;
     int group = -1;
@@ -113,13 +167,14 @@ private:
       if (isFarSwitch(problem, entry))
         far = std::min(far, std::abs(entry.value));
       else if (!problem.isInteger(entry.index))
-        most += std::abs(entry.value) * (*this)[entry.index];
+        most += std::abs(entry.value) * inUnits(entry.index);
     if (2 * most <= far) return;
     for (auto [j, value] : problem.byRow.line(row))
       if (network[j] >= 0) reach[network[j]] = INFINITE;
   }
 
-  PROBLEM problem; // endless integers are continuous in it
+  PROBLEM problem;          // endless integers are continuous in it,
+  std::vector<double> unit; // and columns in these units
   std::vector<int> network;
   std::vector<std::vector<double>> numbers; // by network
   std::vector<double> reach;
