@@ -1,5 +1,6 @@
-// Ends for columns that have none, by what some plan costs. Beside a switch whose coefficient of billions
-// stands for "no limit", Cbc takes shares of the switch for nothing; with such ends a small one will do.
+// Ends for columns that have none, by what some plan costs or how far a network can go. Beside a switch whose
+// coefficient of billions stands for "no limit", Cbc takes shares of the switch for nothing; with such ends a
+// small one will do.
 #pragma once
 
 #include "platform/persa/model/model.h"

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <ranges>
 
 namespace persa {
 
@@ -126,9 +125,9 @@ private:
 } // namespace
 
 std::optional<PROBLEM> withExtremes(MODEL& model, const PROBLEM& problem) {
-  if (!isTaken(SHORTCUT::CHOICES) || problem.kind() != NONLINEAR || problem.parameters) return {};
-  auto hasChoice = [&](int list) { return hasAny(problem.lists, list, {SC_IF}); };
-  if (std::ranges::none_of(std::views::iota(0, int(problem.lists.begin.size())), hasChoice)) return {};
+  if (!isTaken(SHORTCUT::CHOICES) || problem.kind() != NONLINEAR || problem.parameters ||
+      !hasAny(problem.lists, {SC_IF}))
+    return {};
   EXTREMES extremes(problem);
   if (!extremes.hasChanged) return {};
   return problemOf(model, columnsOf(problem), problem.rowType, extremes.written);

@@ -20,6 +20,12 @@ bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes) {
                     [&](int opcode) { return std::ranges::find(opcodes, opcode) != opcodes.end(); });
 }
 
+bool hasAny(const LISTS& lists, std::initializer_list<int> opcodes) {
+  for (int list = 0; list < int(lists.begin.size()); ++list)
+    if (hasAny(lists, list, opcodes)) return true;
+  return false;
+}
+
 bool hasAny(const LISTS& lists, int list, unsigned traits) {
   return hasAnyThat(lists, list, [&](int opcode) { return HASTRAIT(opcode, traits); });
 }

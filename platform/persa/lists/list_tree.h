@@ -17,6 +17,8 @@ struct LISTNODE {
 
 // Whether one of these functions stands in a list.
 bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes);
+// Or in any list.
+bool hasAny(const LISTS& lists, std::initializer_list<int> opcodes);
 // Whether one with such traits does.
 bool hasAny(const LISTS& lists, int list, unsigned traits);
 

@@ -7,7 +7,6 @@
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace persa {
 
@@ -95,9 +94,9 @@ private:
 } // namespace
 
 std::optional<PROBLEM> withSumsOfLogarithms(MODEL& model, const PROBLEM& problem) {
-  if (!isTaken(SHORTCUT::LOGARITHMS) || problem.kind() != NONLINEAR || problem.parameters) return {};
-  auto hasLogarithm = [&](int list) { return hasAny(problem.lists, list, {SC_LN}); };
-  if (std::ranges::none_of(std::views::iota(0, int(problem.lists.begin.size())), hasLogarithm)) return {};
+  if (!isTaken(SHORTCUT::LOGARITHMS) || problem.kind() != NONLINEAR || problem.parameters ||
+      !hasAny(problem.lists, {SC_LN}))
+    return {};
   LOGARITHMS logarithms(problem);
   if (!logarithms.hasChanged) return {};
   return problemOf(model, columnsOf(problem), problem.rowType, logarithms.written);

@@ -1,9 +1,9 @@
 // Local searches from many points; the best of them counts.
 #pragma once
 
+#include "platform/numerics/interval.h"
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/local/local_search.h"
-#include "platform/persa/solving/data_starts.h"
 
 #include <functional>
 

@@ -321,8 +321,8 @@ template <class SOLVER>
     if (!next.hasPoint && (!isMissed || program.violation(result.x.data()) <= LEFTOVER)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!isMissed && !isAsGood(program, next, result)) break;
-    if (isStuck && next.status == STATUS_UNBOUNDED)
-      break; // in odd units rounding errors may lead on for ever
+    // In odd units rounding errors may lead on for ever.
+    if (isStuck && next.status == STATUS_UNBOUNDED) break;
     if (isFar && next.status != STATUS_OPTIMAL &&
         (next.status != STATUS_LOCALOPT || isAsGood(program, result, next)))
       break;
